@@ -63,9 +63,8 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// Where most of its own pictures lie now. Others can have come between: a title may not cover them, but a voice or a
-// song plays on. If nothing changes places, these begin on the first one. A title lasts as long as before, if its shot
-// does, and longer where that is slower.
+// Where most of its own pictures lie now. A title may cover no others between them, and lasts as long as before, if its
+// shot does. A voice begins on the first one, and a song plays on until the last.
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
                                         const Change& inChange)
 {
@@ -74,29 +73,36 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     const bool isMove = inChange.movedFrom < inChange.movedTo;
     const TickTime last = isVoice && isMove ? std::min(end, start + clip->GetDuration()) : end;
-    std::vector<TickTime> places;
-    for (TickTime old = first; old < last - frame / 2; old += frame) // sound can end in one
-        if (const auto now = inChange(old); now && (isVoice || FindPictures(shots, *now).first == *now))
-            places.push_back(*now);
-    if (places.empty()) return {};
-    std::ranges::sort(places);
-    if (isVoice && !isMove) return {places.front(), places.back() + frame};
-    struct {
-        TickTime start, end, own;
-    } part, most;
-    for (const TickTime& place : places) {
-        const TickTime others = isVoice ? place - part.end : kTime_Zero;
-        if (others > part.own || part.own == kTime_Zero || !(isVoice || AreTogether(inSequence, part.end, place)))
-            part = {place};
-        part.own += frame - std::min(others, part.own);
-        part.end = place + frame;
-        if (part.own > most.own || (isVoice && part.own == most.own)) most = part;
+    std::vector<TickTime> places, moved;
+    for (TickTime old = first; old < last - frame / 2; old += frame) { // sound can end in one
+        const std::optional<TickTime> now = inChange(old);
+        if (now && (isVoice || FindPictures(shots, *now).first == *now))
+            (isVoice && old >= inChange.movedFrom && old < inChange.movedTo ? moved : places).push_back(*now);
     }
-    if (isVoice) return {most.start, most.end};
+    if (moved.size() >= places.size() * 2) std::swap(places, moved);
+    if (places.empty()) return {};
+    std::ranges::sort(places); // they can have changed places among each other
+    std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
+    if (isVoice) {
+        const TickTime most = frame * double(moved.size() + 1); // of others between both
+        for (const TickTime& place : moved | std::views::reverse)
+            if (place < part.first && place + most > part.first) part.first = place;
+        for (const TickTime& place : moved)
+            if (place > part.second && place < part.second + most) part.second = place + frame;
+        return part;
+    }
+    std::size_t count = 0, own = 0;
+    for (const TickTime& place : places) {
+        if (count == 0 || !AreTogether(inSequence, part.second, place)) part.first = place;
+        count = part.first == place ? 1 : count + 1;
+        part.second = place + frame;
+        if (count > own) std::tie(most, own) = std::pair(part, count);
+    }
     const bool isSpeed = inChange.find && !isMove;
-    const TickTime wish = isSpeed ? inChange(end).value_or(most.end) : most.start + end - first;
-    const TickTime tail = std::min(wish, FindPictures(shots, most.start).second);
-    return tail - most.start > frame * 1.5 ? std::pair(most.start, tail) : std::pair<TickTime, TickTime>(); // no flash
+    const TickTime wish =
+        isSpeed ? std::max(most.second, inChange(end).value_or(most.second)) : most.first + end - first;
+    const TickTime tail = std::min(wish, FindPictures(shots, most.first).second);
+    return tail - most.first > frame * 1.5 ? std::pair(most.first, tail) : std::pair<TickTime, TickTime>(); // no flash
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Clip/IAudioClip.h"
+#include "BE/Component/IAudioProcessor.h"
 #include "BE/Component/IComponentOwner.h"
 #include "Clips.h"
 #include "Companions.h"
@@ -87,25 +89,15 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
     }
 }
 
-// Or somebody has made one of both louder.
-static bool SoundAlike(const ITrackItemRef& inSound, const ITrackItemRef& inOther)
+// Somebody can have made one of both louder.
+static ORX::HashData GainAndEffectsOf(const ITrackItemRef& inSound)
 {
-    const auto areSameValues = [](const IComponentParamRef& param, const IComponentParamRef& other) {
-        return param->HasNoKeyframes() && other->HasNoKeyframes() &&
-               *param->GetStartKeyframe() == *other->GetStartKeyframe();
-    };
-    const auto areSameEffects = [&](const IComponentRef& effect, const IComponentRef& other) {
-        std::vector<IComponentParamRef> params, others;
-        effect->GetParams(params);
-        other->GetParams(others);
-        return effect->GetDisplayName() == other->GetDisplayName() && effect->IsBypassed() == other->IsBypassed() &&
-               std::ranges::equal(params, others, areSameValues);
-    };
-    std::vector<IComponentRef> effects, others;
+    AudioHashAccumulator bytes;
+    bytes.AddValue(IAudioClipRef(ClipOf(inSound))->GetGain());
+    std::vector<IComponentRef> effects;
     IComponentOwnerRef(inSound)->GetComponentChain()->GetComponents(effects);
-    IComponentOwnerRef(inOther)->GetComponentChain()->GetComponents(others);
-    return IAudioClipRef(ClipOf(inSound))->GetGain() == IAudioClipRef(ClipOf(inOther))->GetGain() &&
-           std::ranges::equal(effects, others, areSameEffects);
+    for (const IComponentRef& effect : effects) IAudioProcessorRef(effect)->AppendToRenderHash(bytes, /*force*/ true);
+    return bytes.GetBytes();
 }
 
 //     V | A | Photo | Photo |          V | A | Photo | Photo |
@@ -119,7 +111,7 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
             const ITrackItemRef next = ItemBeside(inSequence, words, side);
             if (IClipTrackItemRef(words)->IsLinked() || !AreOneShot(inSequence, words, next) ||
                 !IClipTrackItemRef(next)->IsLinked() || !IsHeard(inSequence, words) || !IsHeard(inSequence, next) ||
-                !SoundAlike(words, next))
+                GainAndEffectsOf(words) != GainAndEffectsOf(next))
                 continue;
             const TickTime way = EdgeOf(words, side) - EdgeOf(words, OtherSide(side));
             transaction.AddAction(

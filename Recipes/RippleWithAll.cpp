@@ -64,7 +64,7 @@ struct Music {
             else
                 Remove(transaction, song.clip);
         }
-        if (mIsMove) PlayOn(transaction);
+        if (mIsMove && !mSongs.empty()) PlayOn(transaction);
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
                 transaction.AddAction(mFilm->CreateAddTransitionAction(fade, before, after));
@@ -84,10 +84,12 @@ struct Music {
     {
         const TickTime time = EdgeOf(inClip, inSide);
         Edge edge{time, TickTime(std::min(time, mEnd) + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate()), {}};
-        TickTime least = mNear; // somebody can have rolled the cut
+        TickTime least = kTime_Max;
         for (const ITrackItemRef& shot : ClipsOf(mFilm, time - mNear, time + mNear)) {
-            const TickTime way = EdgeOf(shot, inSide) - time;
-            if (shot != PictureAt(mFilm, shot->GetStart()) || std::max(way, -way) >= least) continue;
+            const TickTime way = EdgeOf(shot, inSide) - time, far = inSide == kSequenceTrimType_Head ? way : -way;
+            if (shot != PictureAt(mFilm, shot->GetStart()) || far >= std::min(mNear, inClip->GetDuration() / 4) ||
+                far <= -mRolled || std::max(way, -way) >= least)
+                continue;
             least = std::max(way, -way);
             edge = {time, EdgeOf(shot, inSide), shot};
         }
@@ -97,7 +99,6 @@ struct Music {
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
     {
         const auto& [clip, start, end, isPiece, ends] = inSong;
-        if (mIsMove && !start.shot && IsOnMost(inSong)) return {start.time, end.time};
         auto [first, last] = Recipes::FindPlace(mFilm, {clip, start.cut, start.cut, end.cut, /*voice*/ true}, mChange);
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
         if (last == kTime_Zero && !isThere(start)) return {};
@@ -109,16 +110,6 @@ struct Music {
         return {now, ends ? last + end.time - end.cut : now + end.time - start.time};
     }
 
-    // If it stays where it is.
-    bool IsOnMost(const Song& inSong) const
-    {
-        int pictures = 0, there = 0;
-        for (TickTime time = inSong.start.cut; time < inSong.end.cut; time += mFrame, ++pictures)
-            if (const std::optional<TickTime> now = mChange(time))
-                there += *now >= inSong.start.cut && *now < inSong.end.cut;
-        return there * 2 >= pictures;
-    }
-
     // The part of a longer song is covered. Where this goes on behind the other one, the film does, too.
     void LandSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inStart,
                   const TickTime& inEnd) const
@@ -126,13 +117,13 @@ struct Music {
         const auto trim = [&] { TrimTail(transaction, inSong, inSong->GetStart() + inEnd - inStart); };
         if (inSong->GetDuration() > inEnd - inStart) trim();
         const ITrackItemRef other = FindInWay(mFilm, inSong, inStart);
-        if (other && (other->GetStart() > inStart || BelongsToShot(mFilm, other)))
+        const bool isOfShot = other && BelongsToShot(mFilm, other);
+        if (other && (other->GetStart() > inStart || isOfShot))
             TrimTail(transaction, inSong, other->GetStart() - inStart + inSong->GetStart());
-        else if (other && mIsMove)
-            return MoveInTime(transaction, mFilm, SelectGroup(mFilm, inSong), inStart - inSong->GetStart());
-        else if (other && other->GetStart() + mFrame < inStart)
-            TrimTail(transaction, other, inStart);
-        LandClip(transaction, mFilm, inSong, SelectGroup(mFilm, inSong), inStart, inStart + inSong->GetDuration());
+        if (isOfShot || inSong->GetMediaType() == kMediaType_Video)
+            LandClip(transaction, mFilm, inSong, SelectGroup(mFilm, inSong), inStart, inStart + inSong->GetDuration());
+        else
+            MoveInTime(transaction, mFilm, SelectGroup(mFilm, inSong), inStart - inSong->GetStart());
         trim();
     }
 
@@ -158,6 +149,13 @@ struct Music {
             while (end < mChange.end && hadMusic(end) && !hasMusic(end)) end += mFrame;
             if (song.ends && isMusic(song) && end > song.clip->GetEnd()) TrimTail(transaction, song.clip, end);
         }
+        const auto first = std::ranges::min_element(
+            mSongs, {}, [&](const Song& song) { return isMusic(song) ? song.clip->GetStart() : kTime_Max; });
+        const TickTime start = first->clip->GetStart(), end = first->clip->GetEnd();
+        if (!first->ends || start < mNear || !hadMusic(kTime_Zero) || !hadMusic(start - mFrame) || hasMusic(kTime_Zero))
+            return;
+        MoveInTime(transaction, mFilm, SelectGroup(mFilm, first->clip), -start); // the film still begins with music
+        TrimTail(transaction, first->clip, end);
     }
 
     void TrimTail(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
@@ -177,9 +175,10 @@ struct Music {
         return shots.empty() ? kAway : shots.back()->GetEnd();
     }
 
-    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}; // a cut can have been rolled
-    const TickTime mEnd = EndOfFilm();
     const bool mIsMove = mChange.shift == kTime_Zero;
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mRolled{0.5}; // so far somebody can have rolled a cut
+    const TickTime mNear = mIsMove ? TickTime(1.5) : mRolled;           // it can begin under the last words before
+    const TickTime mEnd = EndOfFilm();
     std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
     std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades = {};

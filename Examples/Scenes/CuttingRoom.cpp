@@ -318,8 +318,7 @@ void CutOpening(Document& ioDocument, const Shots& inShots)
                     "0 Harbour 3 | 4 Interview 11 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 0_s}),
                     "2 Harbour 5 | 6 Interview 14 |"),
-          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}),
-                    "0 Interview 4 | 4 Harbour 7 | 7 Interview 10 |"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "4 Harbour 7 | 8 Interview 12 |"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 3 | 4 Interview 12 |")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(music) + '\n'),
