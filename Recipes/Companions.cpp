@@ -88,7 +88,7 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         for (const TickTime& place : moved | std::views::reverse)
             if (place < part.first && place + most > part.first) part.first = place;
         for (const TickTime& place : moved)
-            if (place > part.second && place < part.second + most) part.second = place + frame;
+            if (place + frame > part.second && place + frame < part.second + most) part.second = place + frame;
         return part;
     }
     std::size_t count = 0, own = 0;

@@ -348,6 +348,32 @@ void CutFirstSong(Document& ioDocument, const Shots& inShots)
            "each song with its shots, not\n" + DrawTimeLine(scene));
 }
 
+// Songs lie on their passages, and some begin or end under the words beside these. Who spoke without music still does.
+void SwapPassages(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Passages");
+    const auto insert = [&](bool hasSound) {
+        return CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s, hasSound), 8_s});
+    };
+    for (const auto& [start, cut, end, edit, songs] :
+         {std::tuple(4_s, 8_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 4 | 8 Street 12 |"),
+          {4_s, 8_s, 12_s, insert(/*sound*/ true), "4 Harbour 8 | 10 Street 14 |"},
+          {4_s, 8_s, 12_s, insert(/*sound*/ false), "4 Harbour 10 | 10 Street 14 |"},
+          {0_s, 4_s, 12_s, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}),
+           "0 Street 4 | 4 Harbour 8 | 8 Street 10 |"}, // there is no more of it
+          {3_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "7 Harbour 12 |"},
+          {4_s, 9_s, 9_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 5 |"},
+          {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 4 |"}}) {
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, cut - start), start, 1);
+        if (end > cut)
+            ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.street, 0_s, end - cut), cut, 1);
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(songs) + '\n'),
+               "each song on its passage, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(end > cut ? 3 : 2);
+    }
+}
+
 // Two seconds of music lie on the last shot, and never more than that.
 void CutEnding(Document& ioDocument, const Shots& inShots)
 {
@@ -792,6 +818,12 @@ void DeletePhotoOfSentence(Document& ioDocument, const Shots& inShots)
     Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 5.6 |\n"), "the sentence, not\n" + DrawTimeLine(scene));
     ioDocument.Undo(1);
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{scene, 0_s, 4_s}); });
+    const ITrackItemRef words = ClipsOn(scene, kMediaType_Audio, 1).front();
+    ioDocument.Do(Trim(scene, SelectOne(words), kSequenceTrimType_Tail, TickTime(-0.61)));
+    Expect(ItemsOf(SelectClip(scene, PictureAt(scene, 0_s))).size() == 1, "a photo without the sentence of both");
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 3_s, 9_s, 13_s}); }); // most is on the other
+    ioDocument.Do(DeleteAndCloseUp{scene, words->GetStart(), words->GetEnd()}); // it ends between two pictures
+    ExpectTimeLine(ioDocument, scene, "V | 0 Title 4 | 4 Street 8 |\nA | 4 Street 8 |\nA |\n");
 }
 
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
@@ -870,6 +902,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
           std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 5.52),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
           std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 9.0),
+          std::tuple(CreateAction(MoveAndCloseUp{scene, TickTime(5.2), 6_s, 8_s}), 5.0, 7.0),
           // A shot covers its beginning, and another one parts it. So it goes on behind them.
           std::tuple(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
                      6.0, 8.0),
@@ -1385,6 +1418,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutDance(document, shots);
     CutOpening(document, shots);
     CutFirstSong(document, shots);
+    SwapPassages(document, shots);
     CutEnding(document, shots);
     DeleteSentence(document, shots);
     DeletePauseAtCut(document, shots);
