@@ -48,7 +48,7 @@ static std::pair<TickTime, TickTime> FindPicturesOf(const ISequenceRef& inSequen
         };
         const TickTime start = edgeOf(kSequenceTrimType_Head), last = edgeOf(kSequenceTrimType_Tail);
         const TickTime covered = std::min(inClip->GetEnd(), last) - std::max(inClip->GetStart(), start);
-        if (covered * 2 <= last - start && covered * 3 <= inClip->GetDuration()) continue;
+        if (covered * 2 <= last - start && covered * 4 <= inClip->GetDuration()) continue;
         first = std::min(first, std::max(shot->GetStart(), inClip->GetStart()));
         end = std::max(end, shot->GetEnd());
     }
@@ -71,15 +71,16 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     const auto& [clip, start, first, end, isVoice] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
-    const bool isMove = inChange.movedFrom < inChange.movedTo;
-    const TickTime last = isVoice && isMove ? std::min(end, start + clip->GetDuration()) : end;
     std::vector<TickTime> places, moved;
-    for (TickTime old = first; old < last - frame / 2; old += frame) { // sound can end in one
+    int weight = 0; // it goes along with two thirds of the pictures under it
+    for (TickTime old = first; old < end - frame / 2; old += frame) { // sound can end in one
         const std::optional<TickTime> now = inChange(old);
-        if (now && (isVoice || FindPictures(shots, *now).first == *now))
-            (isVoice && old >= inChange.movedFrom && old < inChange.movedTo ? moved : places).push_back(*now);
+        if (!now || (!isVoice && FindPictures(shots, *now).first != *now)) continue;
+        const bool isMoved = isVoice && old >= inChange.movedFrom && old < inChange.movedTo;
+        (isMoved ? moved : places).push_back(*now);
+        if (old < start + clip->GetDuration()) weight += isMoved ? 1 : -2;
     }
-    if (moved.size() >= places.size() * 2) std::swap(places, moved);
+    if (weight >= 0) std::swap(places, moved);
     if (places.empty()) return {};
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
@@ -89,6 +90,9 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
             if (place < part.first && place + most > part.first) part.first = place;
         for (const TickTime& place : moved)
             if (place + frame > part.second && place + frame < part.second + most) part.second = place + frame;
+        const bool hasChanged = !moved.empty() && moved.front() >= part.first && moved.back() < part.second;
+        if (const std::optional<TickTime> now = inChange(first); now && hasChanged) // the rest stays in step
+            part.first = PictureAt(inSequence, part.first)->GetStart() + *now - PictureAt(inSequence, *now)->GetStart();
         return part;
     }
     std::size_t count = 0, own = 0;
@@ -98,7 +102,7 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         part.second = place + frame;
         if (count > own) std::tie(most, own) = std::pair(part, count);
     }
-    const bool isSpeed = inChange.find && !isMove;
+    const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
     const TickTime wish =
         isSpeed ? std::max(most.second, inChange(end).value_or(most.second)) : most.first + end - first;
     const TickTime tail = std::min(wish, FindPictures(shots, most.first).second);

@@ -161,7 +161,7 @@ void LayOver::Commit(ITransaction& transaction) const
         const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;
         const ORX::UInt64 index = clip->GetTrackIndex() + track, count = tracks->GetClipTrackCount();
         Expect(track <= int(count),
-               "more tracks, or track " + std::to_string(count) + " at most, counted from 0"); // the next one
+               "more tracks, or track " + std::to_string(count + 1));            // the next one
         if (index < count && ITrackRef(tracks->GetClipTrack(index))->IsLocked()) // the engine would take another one
             Expect(false, "an unlocked track for " + NameOf(clip));
     }

@@ -30,10 +30,13 @@ void Place::Commit(ITransaction& transaction) const
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
     if (mEdit == Edit::kInsert && fillsRoom && !ITrackItemGroupRef(mPiece)->ContainsMediaType(kMediaType_Audio))
-        for (const ITrackItemRef& song : ClipsOf(mSequence, time - near, time)) // nobody speaks there
-            if (song->GetMediaType() == kMediaType_Audio && song->GetEnd() < time + near &&
-                !BelongsToShot(mSequence, song))
+        for (const ITrackItemRef& song : ClipsOf(mSequence, time - near, time + length + near)) { // nobody speaks there
+            if (song->GetMediaType() != kMediaType_Audio || BelongsToShot(mSequence, song)) continue;
+            const bool isFirst = time == kTime_Zero && song->GetStart() >= length;
+            if (isFirst) MoveInTime(transaction, mSequence, SelectOne(song), -length);
+            if (isFirst || (song->GetEnd() > time - near && song->GetEnd() < time + near))
                 TrimOne(transaction, mSequence, song, kSequenceTrimType_Tail, length);
+        }
     RunOn(transaction, mSequence, words);
     KeepVoicesAlone(transaction, mSequence, voices);
 }

@@ -51,8 +51,6 @@ struct Music {
 
     void Land(ITransaction& transaction)
     {
-        const auto lengthOf = [](const Song& song) { return song.start.time - song.end.time; };
-        if (mIsMove) std::ranges::stable_sort(mSongs, {}, lengthOf); // a short one can come to lie within a longer one
         std::optional<TickTime> way; // of the song before, from which somebody has cut off this piece
         for (const Song& song : mSongs) {
             auto [start, end] = FindPlace(song);
@@ -80,50 +78,60 @@ struct Music {
         bool isPiece, ends;
     };
 
+    // It can begin under the last words before its shots, and end under the first ones behind them.
     Edge FindEdge(const ITrackItemRef& inClip, SequenceTrimType inSide) const
     {
-        const TickTime time = EdgeOf(inClip, inSide);
-        Edge edge{time, TickTime(std::min(time, mEnd) + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate()), {}};
-        TickTime least = kTime_Max;
-        for (const ITrackItemRef& shot : ClipsOf(mFilm, time - mNear, time + mNear)) {
-            const TickTime way = EdgeOf(shot, inSide) - time, far = inSide == kSequenceTrimType_Head ? way : -way;
-            if (shot != PictureAt(mFilm, shot->GetStart()) || far >= std::min(mNear, inClip->GetDuration() / 4) ||
-                far <= -mRolled || std::max(way, -way) >= least)
-                continue;
-            least = std::max(way, -way);
-            edge = {time, EdgeOf(shot, inSide), shot};
+        const bool isHead = inSide == kSequenceTrimType_Head;
+        const TickTime time = EdgeOf(inClip, inSide), tick = TickTime::TicksToTime(isHead ? 0 : 1);
+        ITrackItemRef shot = PictureAt(mFilm, time - tick);
+        if (IClipTrackItemRef(shot)) {
+            const TickTime rest = isHead ? time - shot->GetStart() : shot->GetEnd() - time;
+            const TickTime covered = shot->GetDuration() - rest;
+            if (covered * 2 < shot->GetDuration() && covered * 4 <= inClip->GetDuration())
+                shot = ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
+            else if (rest > mNear)
+                shot = nullptr;
         }
-        return edge;
+        if (IClipTrackItemRef(shot)) return {time, EdgeOf(shot, inSide), shot};
+        return {time, TickTime(std::min(time, mEnd) + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate()), {}};
     }
 
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
     {
         const auto& [clip, start, end, isPiece, ends] = inSong;
+        if (Stays(inSong)) return {start.time, end.time};
         auto [first, last] = Recipes::FindPlace(mFilm, {clip, start.cut, start.cut, end.cut, /*voice*/ true}, mChange);
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
         if (last == kTime_Zero && !isThere(start)) return {};
         if (isThere(start)) first = start.shot->GetStart(); // it can have got another head
-        if (isThere(start) && start.cut == kTime_Zero && start.shot->GetDuration() * 1.5 <= end.time - start.time)
-            first = start.cut; // over more than one shot it begins with the film
         if (isThere(end)) last = end.shot->GetEnd();
         const TickTime now = first + start.time - start.cut;
         return {now, ends ? last + end.time - end.cut : now + end.time - start.time};
     }
 
-    // The part of a longer song is covered. Where this goes on behind the other one, the film does, too.
+    // Where shots change places under it, or beside it.
+    bool Stays(const Song& inSong) const
+    {
+        const TickTime length = inSong.end.time - inSong.start.time, changed = mChange.end - mChange.start;
+        const TickTime shared = std::min(inSong.end.time, mChange.end) - std::max(inSong.start.time, mChange.start);
+        return mIsMove && !(inSong.start.shot && inSong.end.shot) &&
+               (shared * 2 <= length || shared * 3 >= changed * 2);
+    }
+
+    // It ends where the next one begins, and a late beginning of the film takes some of its own.
     void LandSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inStart,
                   const TickTime& inEnd) const
     {
-        const auto trim = [&] { TrimTail(transaction, inSong, inSong->GetStart() + inEnd - inStart); };
-        if (inSong->GetDuration() > inEnd - inStart) trim();
-        const ITrackItemRef other = FindInWay(mFilm, inSong, inStart);
-        const bool isOfShot = other && BelongsToShot(mFilm, other);
-        if (other && (other->GetStart() > inStart || isOfShot))
-            TrimTail(transaction, inSong, other->GetStart() - inStart + inSong->GetStart());
-        if (isOfShot || inSong->GetMediaType() == kMediaType_Video)
-            LandClip(transaction, mFilm, inSong, SelectGroup(mFilm, inSong), inStart, inStart + inSong->GetDuration());
-        else
-            MoveInTime(transaction, mFilm, SelectGroup(mFilm, inSong), inStart - inSong->GetStart());
+        const TickTime start = std::max(inStart, kTime_Zero);
+        const auto trim = [&] { TrimTail(transaction, inSong, inSong->GetStart() + inEnd - start); };
+        TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Head, start - inStart);
+        if (inSong->GetDuration() > inEnd - start) trim();
+        const ITrackItemRef other = FindInWay(mFilm, inSong, start);
+        if (other && (other->GetStart() > start || BelongsToShot(mFilm, other)))
+            TrimTail(transaction, inSong, other->GetStart() - start + inSong->GetStart());
+        else if (other && other->GetStart() + mFrame < start)
+            TrimTail(transaction, other, start);
+        LandClip(transaction, mFilm, inSong, SelectGroup(mFilm, inSong), start, start + inSong->GetDuration());
         trim();
     }
 
@@ -134,9 +142,9 @@ struct Music {
         const auto hadMusic = [&](const TickTime& time) {
             const TickTime cut = mChange.movedFrom == mChange.start ? mChange.movedTo : mChange.movedFrom;
             const TickTime way = cut - (time < mChange.start + mChange.end - cut ? mChange.start : mChange.end);
-            const TickTime old = time < mChange.start ? time : time + way;
+            const TickTime old = time < mChange.start || time >= mChange.end ? time : time + way;
             return std::ranges::any_of(mSongs, [&](const Song& song) {
-                return isMusic(song) && song.start.time < old + mFrame && song.end.time > old;
+                return isMusic(song) && song.start.cut < old + mFrame && song.end.cut > old;
             });
         };
         const auto hasMusic = [&](const TickTime& time) {
@@ -146,13 +154,16 @@ struct Music {
         };
         for (const Song& song : mSongs) {
             TickTime end = song.clip->GetEnd();
-            while (end < mChange.end && hadMusic(end) && !hasMusic(end)) end += mFrame;
-            if (song.ends && isMusic(song) && end > song.clip->GetEnd()) TrimTail(transaction, song.clip, end);
+            while (end < mEnd && hadMusic(end) && !hasMusic(end)) end += mFrame;
+            if (song.ends && isMusic(song) && end > song.clip->GetEnd() + mNear) TrimTail(transaction, song.clip, end);
         }
         const auto first = std::ranges::min_element(
             mSongs, {}, [&](const Song& song) { return isMusic(song) ? song.clip->GetStart() : kTime_Max; });
         const TickTime start = first->clip->GetStart(), end = first->clip->GetEnd();
-        if (!first->ends || start < mNear || !hadMusic(kTime_Zero) || !hadMusic(start - mFrame) || hasMusic(kTime_Zero))
+        const bool began = std::ranges::any_of(
+            mSongs, [&](const Song& song) { return isMusic(song) && song.start.cut == kTime_Zero; });
+        if (!began || !first->ends || start < mNear || !hadMusic(kTime_Zero) || !hadMusic(start - mFrame) ||
+            hasMusic(kTime_Zero))
             return;
         MoveInTime(transaction, mFilm, SelectGroup(mFilm, first->clip), -start); // the film still begins with music
         TrimTail(transaction, first->clip, end);
@@ -176,8 +187,7 @@ struct Music {
     }
 
     const bool mIsMove = mChange.shift == kTime_Zero;
-    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mRolled{0.5}; // so far somebody can have rolled a cut
-    const TickTime mNear = mIsMove ? TickTime(1.5) : mRolled;           // it can begin under the last words before
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}; // a cut can have been rolled
     const TickTime mEnd = EndOfFilm();
     std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
@@ -221,7 +231,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const TickTime frame(1, mSequence->GetVideoFrameRate()); // a title can end there
     const Voices voices = FindVoices(mSequence, change.start, change.end);
     const std::vector<Companion> companions = LiftCompanions(
-        transaction, mSequence, ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end));
+        transaction, mSequence, ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + frame));
     Music music{mSequence, change};
     if (mChange) music.Lift(transaction);
 

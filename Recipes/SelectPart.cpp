@@ -14,9 +14,11 @@ namespace Recipes {
 TickTime FindEndOfPart(const ISequenceRef& inSequence, const TickTime& inMark)
 {
     const FrameRate rate = inSequence->GetVideoFrameRate();
-    const TickTime tick = TickTime::TicksToTime(1), picture = TickTime(inMark).AlignToFrame(rate);
-    const bool isEnd = std::ranges::count(ClipsOf(inSequence, inMark - tick, inMark), inMark, &ITrackItem::GetEnd) > 0;
-    return isEnd && inMark > picture + tick ? picture + TickTime(1, rate) : picture;
+    const TickTime picture = TickTime(inMark).AlignToFrame(rate), rounding(0.001);
+    const auto endsThere = [&](const ITrackItemRef& clip) { return clip->GetEnd() <= inMark + rounding; };
+    return inMark > picture + rounding && std::ranges::any_of(ClipsOf(inSequence, inMark - rounding, inMark), endsThere)
+               ? picture + TickTime(1, rate)
+               : picture;
 }
 
 ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)

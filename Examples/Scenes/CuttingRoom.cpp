@@ -211,20 +211,20 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 6_s), 3_s, 1);
     const ITrackItemRef interview = PictureAt(scene, 0_s);
     for (const auto& [shorten, start] :
-         {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, -2_s}), 2.0),
-          std::pair(CreateAction(SetSpeeds{scene, interview, {{2_s, 2}}}), 1.52)}) {
+         {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, -2_s}), 1.0),
+          std::pair(CreateAction(SetSpeeds{scene, interview, {{2_s, 2}}}), 1.0)}) {
         ioDocument.Do(shorten);
         Expect(ClipsOn(scene, kMediaType_Audio, 1).front()->GetStart() == TickTime(start),
-               "the music where it began, or at the cut, not\n" + DrawTimeLine(scene));
+               "the music as early before the street, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
     ioDocument.Undo(1);
-    for (const int length : {4, 8}) {
-        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, TickTime(length)), 1_s, 1);
+    for (const auto& [length, song] : {std::pair(4_s, ""), {6_s, " 0 Interview 6 |"}, {8_s, " 0 Interview 5 |"}}) {
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, length), 1_s, 1);
         ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
         ExpectTimeLine(ioDocument, scene,
-                       "V | 0 Street 4 | 4 Harbour 8 |\nA | 0 Street 4 | 4 Harbour 8 |\nA | 0 Interview " +
-                           std::to_string(length) + " |\n");
+                       "V | 0 Street 4 | 4 Harbour 8 |\nA | 0 Street 4 | 4 Harbour 8 |\nA |" + std::string(song) +
+                           '\n');
         ioDocument.Undo(1);
     }
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 4_s), 10_s, 1);
@@ -233,7 +233,7 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(DeleteShot{scene, street}); // the end of the first song would be that of the film
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
-                   "A | 1 Interview 6 | 6 Interview 10 |\n");
+                   "A | 1 Interview 5 | 6 Interview 10 |\n");
     ioDocument.Undo(1);
     ioDocument.Do(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}); // it runs across the marks
     Expect(DrawTimeLine(scene).ends_with("\nA | 1 Interview 9 | 10 Interview 14 |\n"),
@@ -359,8 +359,7 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
          {std::tuple(4_s, 8_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 4 | 8 Street 12 |"),
           {4_s, 8_s, 12_s, insert(/*sound*/ true), "4 Harbour 8 | 10 Street 14 |"},
           {4_s, 8_s, 12_s, insert(/*sound*/ false), "4 Harbour 10 | 10 Street 14 |"},
-          {0_s, 4_s, 12_s, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}),
-           "0 Street 4 | 4 Harbour 8 | 8 Street 10 |"}, // there is no more of it
+          {0_s, 4_s, 12_s, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}), "0 Street 4 | 4 Harbour 12 |"},
           {3_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "7 Harbour 12 |"},
           {4_s, 9_s, 9_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 5 |"},
           {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 4 |"}}) {
