@@ -390,12 +390,19 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
         }
-        // A title can reach over the pictures beside its own, too, if no others have come between.
-        const std::optional<TickTime> before = inChange(first - frame), next = inChange(end);
-        const bool reachesBack = isVoice || (before && *before < now && AreTogether(inSequence, *before + frame, now));
-        const bool reachesOn = next && *next >= behind && AreTogether(inSequence, behind, *next);
-        LandClip(transaction, inSequence, clip, all, reachesBack ? now + start - first : now,
-                 reachesOn ? behind + start + clip->GetDuration() - end : behind);
+        // A title can reach over the pictures beside its own, too, as long as no others come between.
+        TickTime head = now, tail = behind;
+        const TickTime last = start + clip->GetDuration();
+        for (TickTime old = first - frame; old >= start && !isVoice; old -= frame)
+            if (const auto place = inChange(old);
+                place && *place < head && AreTogether(inSequence, *place + frame, head))
+                head = *place;
+        for (TickTime old = end; old < last && !isVoice; old += frame)
+            if (const auto place = inChange(old); place && *place >= tail && AreTogether(inSequence, tail, *place))
+                tail = *place + frame;
+        const TickTime early = now + start - first;
+        LandClip(transaction, inSequence, clip, all, isVoice ? early : std::max(head, early),
+                 std::min(tail, behind + last - end));
         if (isVoice) transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
     }
 }

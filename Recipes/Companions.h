@@ -7,13 +7,13 @@
 namespace Recipes {
 
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
-// the user has grouped with a shot. A title lies where most of its pictures lie, and ends with them where these last
-// longer. A voice begins on the first of its pictures that is left, or as early before it as it did. Each is deleted
-// when none is left. A sentence goes on under a photo. What is in no group stays whole across a cut, like music.
+// the user has grouped with a shot. A title lies where most of its pictures lie, and lasts as long as before,
+// if its shot does. A voice begins on the first of its pictures that is left, or as early before it as it did. Each is
+// deleted when none is left. A sentence goes on under a photo. What is in no group is like music.
 //
 // Execute this when the user has placed such a clip. A ding belongs to the shot on which it begins. What lasts longer
 // than a second belongs to the one under its middle, with the other pieces of that, and a voice to all pictures that
-// carry much of it. Move does this itself.
+// carry a quarter of it. Move does this itself.
 struct GroupWithShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;

@@ -3,7 +3,8 @@
 
 namespace Recipes {
 
-// An insert parts the shots at the time, and the rest of the film moves away. Music on other tracks plays on.
+// An insert parts the shots at the time, and the rest of the film moves away. Music plays on, but not under speech
+// between two songs.
 enum class Edit { kOverwrite, kInsert };
 
 // New clips go on the tracks, and the first shot to the time. On a higher track a picture is a cutaway. Name a track

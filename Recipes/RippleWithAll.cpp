@@ -60,9 +60,10 @@ struct Music {
             if (way)
                 LandSong(transaction, song.clip, start, end);
             else
-                Remove(transaction, song.clip);
+                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
+                                                                                         /*ripple*/ false));
         }
-        if (mIsMove && !mSongs.empty()) PlayOn(transaction);
+        if (mIsMove) PlayOn(transaction);
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
                 transaction.AddAction(mFilm->CreateAddTransitionAction(fade, before, after));
@@ -87,7 +88,8 @@ struct Music {
         if (IClipTrackItemRef(shot)) {
             const TickTime rest = isHead ? time - shot->GetStart() : shot->GetEnd() - time;
             const TickTime covered = shot->GetDuration() - rest;
-            if (covered * 2 < shot->GetDuration() && covered * 4 <= inClip->GetDuration())
+            if (inClip->GetMediaType() == kMediaType_Audio && covered * 2 < shot->GetDuration() &&
+                covered * 4 <= inClip->GetDuration())
                 shot = ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
             else if (rest > mNear)
                 shot = nullptr;
@@ -135,49 +137,42 @@ struct Music {
         trim();
     }
 
-    // A shot that has left its song has the one before.
+    // A shot that has left its song has the one before, or the one behind it where there is none.
     void PlayOn(ITransaction& transaction) const
     {
-        const auto isMusic = [&](const Song& song) { return song.clip->GetMediaType() == kMediaType_Audio; };
-        const auto hadMusic = [&](const TickTime& time) {
-            const TickTime cut = mChange.movedFrom == mChange.start ? mChange.movedTo : mChange.movedFrom;
-            const TickTime way = cut - (time < mChange.start + mChange.end - cut ? mChange.start : mChange.end);
-            const TickTime old = time < mChange.start || time >= mChange.end ? time : time + way;
-            return std::ranges::any_of(mSongs, [&](const Song& song) {
-                return isMusic(song) && song.start.cut < old + mFrame && song.end.cut > old;
-            });
-        };
-        const auto hasMusic = [&](const TickTime& time) {
-            return std::ranges::any_of(mSongs, [&](const Song& song) {
-                return isMusic(song) && song.clip->GetStart() < time + mFrame && song.clip->GetEnd() > time;
-            });
-        };
+        std::vector<TickTime> pictures; // with music, which can have none now
+        std::vector<std::pair<TickTime, const Song*>> songs;
         for (const Song& song : mSongs) {
-            TickTime end = song.clip->GetEnd();
-            while (end < mEnd && hadMusic(end) && !hasMusic(end)) end += mFrame;
-            if (song.ends && isMusic(song) && end > song.clip->GetEnd() + mNear) TrimTail(transaction, song.clip, end);
+            if (song.clip->GetMediaType() != kMediaType_Audio || !IsThere(mFilm, song.clip)) continue;
+            songs.emplace_back(song.clip->GetStart(), &song);
+            for (TickTime time = song.start.cut; time < song.end.cut; time += mFrame)
+                pictures.push_back(mChange(time).value_or(time));
         }
-        const auto first = std::ranges::min_element(
-            mSongs, {}, [&](const Song& song) { return isMusic(song) ? song.clip->GetStart() : kTime_Max; });
-        const TickTime start = first->clip->GetStart(), end = first->clip->GetEnd();
-        const bool began = std::ranges::any_of(
-            mSongs, [&](const Song& song) { return isMusic(song) && song.start.cut == kTime_Zero; });
-        if (!began || !first->ends || start < mNear || !hadMusic(kTime_Zero) || !hadMusic(start - mFrame) ||
-            hasMusic(kTime_Zero))
-            return;
-        MoveInTime(transaction, mFilm, SelectGroup(mFilm, first->clip), -start); // the film still begins with music
+        std::ranges::sort(pictures);
+        std::ranges::sort(songs);
+        const auto hadMusic = [&](const TickTime& time) {
+            const auto next = std::ranges::upper_bound(pictures, time);
+            return next != pictures.begin() && *std::prev(next) + mFrame > time;
+        };
+        for (std::size_t i = 0; i < songs.size(); ++i) {
+            const Song& song = *songs[i].second;
+            const TickTime old = song.clip->GetEnd(), next = i + 1 < songs.size() ? songs[i + 1].first : mEnd;
+            TickTime end = old;
+            while (end < next && hadMusic(end)) end += mFrame;
+            if (song.ends && end > old + mNear) TrimTail(transaction, song.clip, std::min(end, next));
+        }
+        const auto isFirst = [](const Song& song) { return song.start.cut == kTime_Zero; };
+        if (songs.empty() || std::ranges::none_of(mSongs, isFirst)) return; // the film still begins with music
+        const auto [start, first] = songs.front();
+        const TickTime end = first->clip->GetEnd();
+        if (!first->ends || start < mNear || !hadMusic(kTime_Zero) || !hadMusic(start - mFrame)) return;
+        MoveInTime(transaction, mFilm, SelectGroup(mFilm, first->clip), -start);
         TrimTail(transaction, first->clip, end);
     }
 
     void TrimTail(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
     {
         TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
-    }
-
-    void Remove(ITransaction& transaction, const ITrackItemRef& inSong) const
-    {
-        transaction.AddAction(
-            ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, inSong), /*ripple*/ false));
     }
 
     TickTime EndOfFilm() const

@@ -352,22 +352,26 @@ void CutFirstSong(Document& ioDocument, const Shots& inShots)
 void SwapPassages(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Passages");
-    const auto insert = [&](bool hasSound) {
-        return CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s, hasSound), 8_s});
+    const auto insert = [&](const TickTime& time, bool hasSound) {
+        return CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s, hasSound), time});
     };
     for (const auto& [start, cut, end, edit, songs] :
          {std::tuple(4_s, 8_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 4 | 8 Street 12 |"),
-          {4_s, 8_s, 12_s, insert(/*sound*/ true), "4 Harbour 8 | 10 Street 14 |"},
-          {4_s, 8_s, 12_s, insert(/*sound*/ false), "4 Harbour 10 | 10 Street 14 |"},
+          {4_s, 8_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 8 | 10 Street 14 |"},
+          {4_s, 8_s, 12_s, insert(8_s, /*sound*/ false), "4 Harbour 10 | 10 Street 14 |"},
           {0_s, 4_s, 12_s, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}), "0 Street 4 | 4 Harbour 12 |"},
           {3_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "7 Harbour 12 |"},
           {4_s, 9_s, 9_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 5 |"},
-          {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 4 |"}}) {
+          {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 4 |"},
+          {0_s, 6_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 6 | 6 Street 12 |"},
+          {0_s, 8_s, 8_s, insert(0_s, /*sound*/ true), "2 Harbour 10 |"},
+          {0_s, 8_s, 8_s, insert(0_s, /*sound*/ false), "0 Harbour 10 |"},
+          {3_s, 9_s, 9_s, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), ""}}) {
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, cut - start), start, 1);
         if (end > cut)
             ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.street, 0_s, end - cut), cut, 1);
         ioDocument.Do(edit);
-        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(songs) + '\n'),
+        Expect(DrawTimeLine(scene).ends_with("\nA |" + std::string(*songs ? " " : "") + songs + '\n'),
                "each song on its passage, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(end > cut ? 3 : 2);
     }
@@ -741,10 +745,12 @@ void TellStory(Document& ioDocument, const Shots& inShots)
     ioDocument.Undo(2);
     for (const TickTime& time : {0_s, 2_s, 4_s}) // it would be too long
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, time)}); });
-    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 2_s), /*along*/ {story}}); // its pieces are still no music
-    const IActionRef insert =
-        CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 1_s});
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(insert); });
+    ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 1_s),
+                  DeleteShot{scene, PictureAt(scene, 2_s), /*along*/ {story}}); // its pieces are still no music
+    for (const double time : {1.0, 2.4})
+        ExpectRefusal(ioDocument, [&] {
+            ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), TickTime(time));
+        });
     ioDocument.Undo(1);
     ioDocument.Do(Trim(scene, SelectShot(scene, PictureAt(scene, 0_s)), kSequenceTrimType_Head, 1_s)); // over black
     ExpectRefusal(ioDocument,
