@@ -85,11 +85,11 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
     if (isVoice) {
-        const TickTime most = frame * double(moved.size() + 1); // of others between both
+        const TickTime reach = frame * double(moved.size() + 1); // over others between both
         for (const TickTime& place : moved | std::views::reverse)
-            if (place < part.first && place + most > part.first) part.first = place;
+            if (place < part.first && place + reach > part.first) part.first = place;
         for (const TickTime& place : moved)
-            if (place + frame > part.second && place + frame < part.second + most) part.second = place + frame;
+            if (place + frame > part.second && place + frame < part.second + reach) part.second = place + frame;
         const bool hasChanged = !moved.empty() && moved.front() >= part.first && moved.back() < part.second;
         if (const std::optional<TickTime> now = inChange(first); now && hasChanged) // the rest stays in step
             part.first = PictureAt(inSequence, part.first)->GetStart() + *now - PictureAt(inSequence, *now)->GetStart();

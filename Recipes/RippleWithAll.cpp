@@ -120,7 +120,7 @@ struct Music {
                (shared * 2 <= length || shared * 3 >= changed * 2);
     }
 
-    // It ends where the next one begins, and a late beginning of the film takes some of its own.
+    // It ends where the next one begins. What would lie before the film goes.
     void LandSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inStart,
                   const TickTime& inEnd) const
     {
