@@ -135,10 +135,15 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     if (ITrackItemGroupRef(all)->ContainsMediaType(kMediaType_Video)) return !ShotsOf(all).empty();
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inClip));
     const bool isOverPicture(IClipTrackItemRef(PictureAt(inSequence, inClip->GetStart())));
+    const auto goesOn = [&](const ITrackItemRef& sound, SequenceTrimType side) {
+        const ITrackItemRef piece = ItemBeside(inSequence, sound, side);
+        return AreOneShot(inSequence, sound, piece) && IClipTrackItemRef(piece)->IsLinked();
+    };
     return std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) { // the recorder comes with the camera
         return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0 ||
                (shots.empty() && isOverPicture && FootageOf(sound)->ContainsMedia(kMediaType_Video) &&
-                sound->GetTrackIndex() == 0);
+                (sound->GetTrackIndex() == 0 || goesOn(sound, kSequenceTrimType_Head) ||
+                 goesOn(sound, kSequenceTrimType_Tail)));
     });
 }
 

@@ -58,7 +58,7 @@ void TrimTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Change& inChange);
 
 // A picture on the lowest track, with what is linked to it. So is speech that has lost its picture: it is in the group
-// of its shot, or on the lowest track of sound. Music there has footage without pictures.
+// of its shot, on the lowest track of sound, or beside more of it. Music there has footage without pictures.
 bool IsOfShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // Or a companion. Music belongs to no shot, and neither does narration in no group.

@@ -26,44 +26,45 @@ struct Music {
         TickTime first = mChange.start;
         for (const ITrackItemRef& clip : ClipsOf(mFilm, first, first))
             if (!BelongsToShot(mFilm, clip)) first = std::min(first, clip->GetStart());
-        ITrackItemRef before;                                             // the last song that waits aside
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, first - mNear)) { // or ends there
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, first - mNear, mChange.end + mFrame)) { // or ends there
             const IClipTrackRef track(TrackOf(mFilm, clip));
-            if (before && IClipTrackRef(TrackOf(mFilm, before)) != track) before = nullptr;
-            const TickTime busy = before ? before->GetEnd() : kTime_Zero;
-            if (clip->GetStart() >= std::max(mChange.end, busy - std::min(mChange.shift, kTime_Zero)) + mFrame)
-                continue;
+            const ITrackItemRef before = mSongs.empty() ? nullptr : mSongs.back().clip;
             if (!MovesWithFilm(ITrackRef(track)) || BelongsToShot(mFilm, clip)) continue;
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
             if (const ITransitionTrackItemRef fade = IClipTrackItemRef(clip)->GetHeadTransition())
                 mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade), clip);
             const bool isTitle = clip->GetMediaType() == kMediaType_Video; // the next one is there when it lands
-            const bool isPiece = !isTitle && !mIsMove && before && mEnd < kAway && AreOneShot(mFilm, before, clip);
+            const bool isPiece = !isTitle && !mIsMove && mEnd < kAway && AreOneShot(mFilm, before, clip);
             const Edge start = FindEdge(clip, kSequenceTrimType_Head), end = FindEdge(clip, kSequenceTrimType_Tail);
             const bool ends =
                 isTitle || end.shot || IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, end.time + mFrame));
             mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), {clip, start, end, isPiece, ends});
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
-            before = clip;
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
     }
 
     void Land(ITransaction& transaction)
     {
-        std::optional<TickTime> way; // of the song before, from which somebody has cut off this piece
+        std::vector<std::pair<TickTime, TickTime>> places;
         for (const Song& song : mSongs) {
             auto [start, end] = FindPlace(song);
-            end = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
-            if (song.isPiece && way) start = std::min(song.start.time + *way, end);
-            way = end > start ? std::optional(start - song.start.time) : std::nullopt;
-            if (way)
-                LandSong(transaction, song.clip, start, end);
-            else
-                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
-                                                                                         /*ripple*/ false));
+            if (song.isPiece && places.back().second > places.back().first)
+                start = std::min(places.back().first + song.start.time - mSongs[places.size() - 1].start.time, end);
+            places.emplace_back(start, std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)));
         }
-        if (mIsMove) PlayOn(transaction);
+        for (std::size_t i = 0; i < mSongs.size(); ++i)
+            for (std::size_t j = 0; mIsMove && j < mSongs.size(); ++j)
+                Expect(mSongs[j].start.time <= mSongs[i].start.time && mSongs[j].end.time >= mSongs[i].end.time ||
+                           places[j].first + mNear >= places[i].first || places[j].second <= places[i].second + mNear,
+                       "a cut in " + NameOf(mSongs[j].clip) + ", where " + NameOf(mSongs[i].clip) + " comes in");
+        for (std::size_t i = 0; i < mSongs.size(); ++i)
+            if (places[i].second > places[i].first)
+                LandSong(transaction, mSongs[i].clip, places[i].first, places[i].second);
+            else
+                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(
+                    SelectGroup(mFilm, mSongs[i].clip), /*ripple*/ false));
+        PlayOn(transaction);
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
                 transaction.AddAction(mFilm->CreateAddTransitionAction(fade, before, after));
@@ -76,7 +77,7 @@ struct Music {
     struct Song {
         ITrackItemRef clip;
         Edge start, end;
-        bool isPiece, ends;
+        bool isPiece, ends; // of the one before; or it ends there, and not when it has played for as long
     };
 
     // It can begin under the last words before its shots, and end under the first ones behind them.
@@ -127,7 +128,6 @@ struct Music {
         const TickTime start = std::max(inStart, kTime_Zero);
         const auto trim = [&] { TrimTail(transaction, inSong, inSong->GetStart() + inEnd - start); };
         TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Head, start - inStart);
-        if (inSong->GetDuration() > inEnd - start) trim();
         const ITrackItemRef other = FindInWay(mFilm, inSong, start);
         if (other && (other->GetStart() > start || BelongsToShot(mFilm, other)))
             TrimTail(transaction, inSong, other->GetStart() - start + inSong->GetStart());
@@ -137,35 +137,37 @@ struct Music {
         trim();
     }
 
-    // A shot that has left its song has the one before, or the one behind it where there is none.
+    // Pictures that had music still have some: that before them, or at the head of the film that behind them.
     void PlayOn(ITransaction& transaction) const
     {
-        std::vector<TickTime> pictures; // with music, which can have none now
+        std::vector<TickTime> pictures;
         std::vector<std::pair<TickTime, const Song*>> songs;
         for (const Song& song : mSongs) {
             if (song.clip->GetMediaType() != kMediaType_Audio || !IsThere(mFilm, song.clip)) continue;
             songs.emplace_back(song.clip->GetStart(), &song);
-            for (TickTime time = song.start.cut; time < song.end.cut; time += mFrame)
-                pictures.push_back(mChange(time).value_or(time));
+            for (TickTime time = song.start.time; time < song.end.time; time += mFrame)
+                if (const std::optional<TickTime> now = mChange(time)) pictures.push_back(*now);
         }
         std::ranges::sort(pictures);
         std::ranges::sort(songs);
-        const auto hadMusic = [&](const TickTime& time) {
-            const auto next = std::ranges::upper_bound(pictures, time);
-            return next != pictures.begin() && *std::prev(next) + mFrame > time;
+        const TickTime slower =
+            mFrame * 2 + (mChange.find ? std::max(mChange.shift, kTime_Zero) : kTime_Zero); // or still
+        const auto findPause = [&](TickTime time, const TickTime& end) {
+            for (auto next = std::ranges::lower_bound(pictures, time); time < end; time = *next++ + mFrame)
+                if (next == pictures.end() || *next > time + slower) return time;
+            return end;
         };
         for (std::size_t i = 0; i < songs.size(); ++i) {
             const Song& song = *songs[i].second;
-            const TickTime old = song.clip->GetEnd(), next = i + 1 < songs.size() ? songs[i + 1].first : mEnd;
-            TickTime end = old;
-            while (end < next && hadMusic(end)) end += mFrame;
-            if (song.ends && end > old + mNear) TrimTail(transaction, song.clip, std::min(end, next));
+            const TickTime old = song.clip->GetEnd();
+            const TickTime end = findPause(old, i + 1 < songs.size() ? songs[i + 1].first : EndOfFilm());
+            if (song.ends && end > old + mNear) TrimTail(transaction, song.clip, end);
         }
         const auto isFirst = [](const Song& song) { return song.start.cut == kTime_Zero; };
-        if (songs.empty() || std::ranges::none_of(mSongs, isFirst)) return; // the film still begins with music
+        if (!mIsMove || songs.empty() || std::ranges::none_of(mSongs, isFirst)) return;
         const auto [start, first] = songs.front();
         const TickTime end = first->clip->GetEnd();
-        if (!first->ends || start < mNear || !hadMusic(kTime_Zero) || !hadMusic(start - mFrame)) return;
+        if (!first->ends || start < mNear || findPause(kTime_Zero, start) < start) return;
         MoveInTime(transaction, mFilm, SelectGroup(mFilm, first->clip), -start);
         TrimTail(transaction, first->clip, end);
     }

@@ -359,7 +359,7 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
          {std::tuple(4_s, 8_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 4 | 8 Street 12 |"),
           {4_s, 8_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 8 | 10 Street 14 |"},
           {4_s, 8_s, 12_s, insert(8_s, /*sound*/ false), "4 Harbour 10 | 10 Street 14 |"},
-          {0_s, 4_s, 12_s, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}), "0 Street 4 | 4 Harbour 12 |"},
+          {0_s, 7_s, 12_s, insert(8_s, /*sound*/ true), "0 Harbour 8 | 9 Street 14 |"},
           {3_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "7 Harbour 12 |"},
           {4_s, 9_s, 9_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 5 |"},
           {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 4 |"},
@@ -375,6 +375,23 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
                "each song on its passage, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(end > cut ? 3 : 2);
     }
+    for (const auto& [start, end] : {std::pair(0_s, 4_s), {4_s, 12_s}})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, end - start), start, 1);
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}); }); // into the second song
+}
+
+// The camera has no sound, and the recorder a track of its own. A photo hides the middle of what is said there.
+void DeleteBesideRecorder(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Recorder"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 9_s, /*sound*/ false), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 9_s), 0_s, /*track*/ 1);
+    ioDocument.Do(LinkRecording{scene, PictureAt(scene, 0_s), ClipsOn(scene, kMediaType_Audio, 1).front()});
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 3_s), 3_s);
+    ioDocument.Do(DeleteAndCloseUp{scene, 4_s, 5_s});
+    const ITrackItemRef words =
+        scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 4_s);
+    Expect(ClipOf(words)->GetInPoint() + 4_s - words->GetStart() == 5_s, "what is said behind the marks");
 }
 
 // Two seconds of music lie on the last shot, and never more than that.
@@ -1424,6 +1441,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutOpening(document, shots);
     CutFirstSong(document, shots);
     SwapPassages(document, shots);
+    DeleteBesideRecorder(document, shots);
     CutEnding(document, shots);
     DeleteSentence(document, shots);
     DeletePauseAtCut(document, shots);
