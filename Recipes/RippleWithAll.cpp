@@ -46,24 +46,25 @@ struct Music {
 
     void Land(ITransaction& transaction)
     {
-        std::vector<std::pair<TickTime, TickTime>> places;
-        for (const Song& song : mSongs) {
+        const Song* before = nullptr;
+        for (Song& song : mSongs) {
             auto [start, end] = FindPlace(song);
-            if (song.isPiece && places.back().second > places.back().first)
-                start = std::min(places.back().first + song.start.time - mSongs[places.size() - 1].start.time, end);
-            places.emplace_back(start, std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)));
+            if (song.isPiece && before && before->newEnd > before->newStart)
+                start = std::min(before->newStart + song.start.time - before->start.time, end);
+            song.newStart = start;
+            song.newEnd = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
+            before = &song;
         }
-        for (std::size_t i = 0; i < mSongs.size(); ++i)
-            for (std::size_t j = 0; mIsMove && j < mSongs.size(); ++j)
-                Expect(mSongs[j].start.time <= mSongs[i].start.time && mSongs[j].end.time >= mSongs[i].end.time ||
-                           places[j].first + mNear >= places[i].first || places[j].second <= places[i].second + mNear,
-                       "a cut in " + NameOf(mSongs[j].clip) + ", where " + NameOf(mSongs[i].clip) + " comes in");
-        for (std::size_t i = 0; i < mSongs.size(); ++i)
-            if (places[i].second > places[i].first)
-                LandSong(transaction, mSongs[i].clip, places[i].first, places[i].second);
+        for (const Song& song : mSongs)
+            for (const Song& other : mSongs)
+                Expect(!Tears(song, other),
+                       "a cut in " + NameOf(other.clip) + ", where " + NameOf(song.clip) + " comes in");
+        for (const Song& song : mSongs)
+            if (song.newEnd > song.newStart)
+                LandSong(transaction, song);
             else
-                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(
-                    SelectGroup(mFilm, mSongs[i].clip), /*ripple*/ false));
+                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
+                                                                                         /*ripple*/ false));
         PlayOn(transaction);
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
@@ -78,6 +79,7 @@ struct Music {
         ITrackItemRef clip;
         Edge start, end;
         bool isPiece, ends; // of the one before; or it ends there, and not when it has played for as long
+        TickTime newStart = {}, newEnd = {};
     };
 
     // It can begin under the last words before its shots, and end under the first ones behind them.
@@ -101,7 +103,7 @@ struct Music {
 
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
     {
-        const auto& [clip, start, end, isPiece, ends] = inSong;
+        const auto& [clip, start, end, isPiece, ends, newStart, newEnd] = inSong;
         if (Stays(inSong)) return {start.time, end.time};
         auto [first, last] = Recipes::FindPlace(mFilm, {clip, start.cut, start.cut, end.cut, /*voice*/ true}, mChange);
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
@@ -121,20 +123,27 @@ struct Music {
                (shared * 2 <= length || shared * 3 >= changed * 2);
     }
 
-    // It ends where the next one begins. What would lie before the film goes.
-    void LandSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inStart,
-                  const TickTime& inEnd) const
+    // If the other one would stop for it, and go on behind it.
+    bool Tears(const Song& inSong, const Song& inOther) const
     {
-        const TickTime start = std::max(inStart, kTime_Zero);
-        const auto trim = [&] { TrimTail(transaction, inSong, inSong->GetStart() + inEnd - start); };
-        TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Head, start - inStart);
-        const ITrackItemRef other = FindInWay(mFilm, inSong, start);
+        const bool wasWithin = inOther.start.time <= inSong.start.time && inOther.end.time >= inSong.end.time;
+        return mIsMove && !wasWithin && inSong.clip->GetMediaType() == inOther.clip->GetMediaType() &&
+               inOther.newStart + mNear < inSong.newStart && inOther.newEnd > inSong.newEnd + mNear;
+    }
+
+    // It ends where the next one begins. What would lie before the film goes.
+    void LandSong(ITransaction& transaction, const Song& inSong) const
+    {
+        const ITrackItemRef& clip = inSong.clip;
+        const TickTime start = std::max(inSong.newStart, kTime_Zero);
+        TrimOne(transaction, mFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
+        const ITrackItemRef other = FindInWay(mFilm, clip, start);
         if (other && (other->GetStart() > start || BelongsToShot(mFilm, other)))
-            TrimTail(transaction, inSong, other->GetStart() - start + inSong->GetStart());
+            TrimTail(transaction, clip, other->GetStart() - start + clip->GetStart());
         else if (other && other->GetStart() + mFrame < start)
             TrimTail(transaction, other, start);
-        LandClip(transaction, mFilm, inSong, SelectGroup(mFilm, inSong), start, start + inSong->GetDuration());
-        trim();
+        LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), start, start + clip->GetDuration());
+        TrimTail(transaction, clip, inSong.newEnd);
     }
 
     // Pictures that had music still have some: that before them, or at the head of the film that behind them.
