@@ -31,7 +31,9 @@ void Place::Commit(ITransaction& transaction) const
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
     if (mEdit == Edit::kInsert && fillsRoom && !ITrackItemGroupRef(mPiece)->ContainsMediaType(kMediaType_Audio))
         for (const ITrackItemRef& song : ClipsOf(mSequence, time - near, time + length + near)) { // nobody speaks there
-            if (song->GetMediaType() != kMediaType_Audio || BelongsToShot(mSequence, song)) continue;
+            if (song->GetMediaType() != kMediaType_Audio || !MovesWithFilm(TrackOf(mSequence, song)) ||
+                BelongsToShot(mSequence, song))
+                continue;
             const bool isFirst = time == kTime_Zero && song->GetStart() >= length;
             if (isFirst) MoveInTime(transaction, mSequence, SelectOne(song), -length);
             if (isFirst || (song->GetEnd() > time - near && song->GetEnd() < time + near))

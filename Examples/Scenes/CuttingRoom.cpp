@@ -378,6 +378,9 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
     for (const auto& [start, end] : {std::pair(0_s, 4_s), {4_s, 12_s}})
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, end - start), start, 1);
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}); }); // into the second song
+    const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
+    ioDocument.Do(music->CreateSetSyncLockedAction(false), insert(12_s, /*sound*/ false));
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Harbour 4 | 4 Harbour 12 |\n"), "music that stays");
 }
 
 // The camera has no sound, and the recorder a track of its own. A photo hides the middle of what is said there.
