@@ -138,6 +138,8 @@ struct Music {
         const TickTime start = std::max(inSong.newStart, kTime_Zero);
         TrimOne(transaction, mFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
         const ITrackItemRef other = FindInWay(mFilm, clip, start);
+        Expect(!mIsMove || !other || !BelongsToShot(mFilm, other) || inSong.newEnd <= other->GetEnd() + mNear,
+               "a track for " + NameOf(clip) + " without " + (other ? NameOf(other) : ""));
         if (other && (other->GetStart() > start || BelongsToShot(mFilm, other)))
             TrimTail(transaction, clip, other->GetStart() - start + clip->GetStart());
         else if (other && other->GetStart() + mFrame < start)

@@ -381,6 +381,11 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
     const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
     ioDocument.Do(music->CreateSetSyncLockedAction(false), insert(12_s, /*sound*/ false));
     Expect(DrawTimeLine(scene).ends_with("\nA | 0 Harbour 4 | 4 Harbour 12 |\n"), "music that stays");
+    ioDocument.Undo(3);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.street, 0_s, 8_s), 0_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 4_s), 8_s, 1);
+    ioDocument.Do(LinkRecording{scene, PictureAt(scene, 8_s), ClipsOn(scene, kMediaType_Audio, 1).back()});
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 4_s}); }); // a dance parts the song
 }
 
 // The camera has no sound, and the recorder a track of its own. A photo hides the middle of what is said there.
