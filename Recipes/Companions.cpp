@@ -383,10 +383,25 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
     Land(transaction, inSequence, inAll, start);
 }
 
+// A title can reach over the pictures beside its own, too, as long as no others come between.
+static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                               const Change& inChange, const TickTime& inStart, const TickTime& inEnd)
+{
+    const auto& [clip, start, first, end, isVoice] = inCompanion;
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration();
+    TickTime head = inStart, tail = inEnd;
+    for (TickTime old = first - frame; old >= start; old -= frame)
+        if (const auto now = inChange(old); now && *now < head && AreTogether(inSequence, *now + frame, head))
+            head = *now;
+    for (TickTime old = end; old < start + length; old += frame)
+        if (const auto now = inChange(old); now && *now >= tail && AreTogether(inSequence, tail, *now))
+            tail = *now + frame;
+    return {std::max(head, inStart + start - first), std::min(tail, inEnd + start + length - end)};
+}
+
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const Change& inChange)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
     for (const Companion& companion : inCompanions | std::views::reverse) { // the next one is there
         const auto& [clip, start, first, end, isVoice] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
@@ -395,19 +410,9 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
         }
-        // A title can reach over the pictures beside its own, too, as long as no others come between.
-        TickTime head = now, tail = behind;
-        const TickTime last = start + clip->GetDuration();
-        for (TickTime old = first - frame; old >= start && !isVoice; old -= frame)
-            if (const auto place = inChange(old);
-                place && *place < head && AreTogether(inSequence, *place + frame, head))
-                head = *place;
-        for (TickTime old = end; old < last && !isVoice; old += frame)
-            if (const auto place = inChange(old); place && *place >= tail && AreTogether(inSequence, tail, *place))
-                tail = *place + frame;
-        const TickTime early = now + start - first;
-        LandClip(transaction, inSequence, clip, all, isVoice ? early : std::max(head, early),
-                 std::min(tail, behind + last - end));
+        const auto [head, tail] =
+            isVoice ? std::pair(now + start - first, behind) : FindReach(inSequence, companion, inChange, now, behind);
+        LandClip(transaction, inSequence, clip, all, head, tail);
         if (isVoice) transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
     }
 }

@@ -96,7 +96,8 @@ static ORX::HashData GainAndEffectsOf(const ITrackItemRef& inSound)
     bytes.AddValue(IAudioClipRef(ClipOf(inSound))->GetGain());
     std::vector<IComponentRef> effects;
     IComponentOwnerRef(inSound)->GetComponentChain()->GetComponents(effects);
-    for (const IComponentRef& effect : effects) IAudioProcessorRef(effect)->AppendToRenderHash(bytes, /*force*/ true);
+    for (const IComponentRef& effect : effects)
+        if (const IAudioProcessorRef processor{effect}) processor->AppendToRenderHash(bytes, /*force*/ true);
     return bytes.GetBytes();
 }
 

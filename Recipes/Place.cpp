@@ -12,13 +12,30 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+//     V | A | B |          V | A | Card | B |        Nobody speaks on the card. At the head of the film the first song
+//     A | 1 | 2 |    ->    A |    1     | 2 |        begins with it.
+static void PlayOn(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime,
+                   const TickTime& inLength)
+{
+    const TickTime near(0.5); // a cut can have been rolled
+    for (const ITrackItemRef& song : ClipsOf(inSequence, inTime - near, inTime + inLength + near)) {
+        if (song->GetMediaType() != kMediaType_Audio || !MovesWithFilm(TrackOf(inSequence, song)) ||
+            BelongsToShot(inSequence, song))
+            continue;
+        const bool isFirst = inTime == kTime_Zero && song->GetStart() >= inLength;
+        if (isFirst) MoveInTime(transaction, inSequence, SelectOne(song), -inLength);
+        if (isFirst || (song->GetEnd() > inTime - near && song->GetEnd() < inTime + near))
+            TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, inLength);
+    }
+}
+
 // | A |  ->  | A | N | A |        An insert makes room first. Music runs on.
 void Place::Commit(ITransaction& transaction) const
 {
     const ITrackItemGroup::Items shots = ShotsOf(mPiece);
     const bool fillsRoom = !shots.empty() && mTrack == 0; // anything else would leave black
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(mPiece)->GetEnd();
-    const TickTime length = end - StartOf(mPiece), near(0.5); // a cut can have been rolled
+    const TickTime length = end - StartOf(mPiece);
     const Voices voices = FindVoices(mSequence, mTime, mTime + length);
     TickTime time = mTime;
     Words words;
@@ -30,15 +47,7 @@ void Place::Commit(ITransaction& transaction) const
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
     if (mEdit == Edit::kInsert && fillsRoom && !ITrackItemGroupRef(mPiece)->ContainsMediaType(kMediaType_Audio))
-        for (const ITrackItemRef& song : ClipsOf(mSequence, time - near, time + length + near)) { // nobody speaks there
-            if (song->GetMediaType() != kMediaType_Audio || !MovesWithFilm(TrackOf(mSequence, song)) ||
-                BelongsToShot(mSequence, song))
-                continue;
-            const bool isFirst = time == kTime_Zero && song->GetStart() >= length;
-            if (isFirst) MoveInTime(transaction, mSequence, SelectOne(song), -length);
-            if (isFirst || (song->GetEnd() > time - near && song->GetEnd() < time + near))
-                TrimOne(transaction, mSequence, song, kSequenceTrimType_Tail, length);
-        }
+        PlayOn(transaction, mSequence, time, length);
     RunOn(transaction, mSequence, words);
     KeepVoicesAlone(transaction, mSequence, voices);
 }

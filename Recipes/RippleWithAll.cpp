@@ -28,12 +28,12 @@ struct Music {
             if (!BelongsToShot(mFilm, clip)) first = std::min(first, clip->GetStart());
         for (const ITrackItemRef& clip : ClipsOf(mFilm, first - mNear, mChange.end + mFrame)) { // or ends there
             const IClipTrackRef track(TrackOf(mFilm, clip));
-            const ITrackItemRef before = mSongs.empty() ? nullptr : mSongs.back().clip;
             if (!MovesWithFilm(ITrackRef(track)) || BelongsToShot(mFilm, clip)) continue;
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
             if (const ITransitionTrackItemRef fade = IClipTrackItemRef(clip)->GetHeadTransition())
                 mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade), clip);
             const bool isTitle = clip->GetMediaType() == kMediaType_Video; // the next one is there when it lands
+            const ITrackItemRef before = mSongs.empty() ? nullptr : mSongs.back().clip;
             const bool isPiece = !isTitle && !mIsMove && mEnd < kAway && AreOneShot(mFilm, before, clip);
             const Edge start = FindEdge(clip, kSequenceTrimType_Head), end = FindEdge(clip, kSequenceTrimType_Tail);
             const bool ends =
@@ -57,8 +57,8 @@ struct Music {
         }
         for (const Song& song : mSongs)
             for (const Song& other : mSongs)
-                Expect(!Tears(song, other),
-                       "a cut in " + NameOf(other.clip) + ", where " + NameOf(song.clip) + " comes in");
+                if (Tears(song, other))
+                    Expect(false, "a cut in " + NameOf(other.clip) + ", where " + NameOf(song.clip) + " comes in");
         for (const Song& song : mSongs)
             if (song.newEnd > song.newStart)
                 LandSong(transaction, song);
@@ -138,9 +138,10 @@ struct Music {
         const TickTime start = std::max(inSong.newStart, kTime_Zero);
         TrimOne(transaction, mFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
         const ITrackItemRef other = FindInWay(mFilm, clip, start);
-        Expect(!mIsMove || !other || !BelongsToShot(mFilm, other) || inSong.newEnd <= other->GetEnd() + mNear,
-               "a track for " + NameOf(clip) + " without " + (other ? NameOf(other) : ""));
-        if (other && (other->GetStart() > start || BelongsToShot(mFilm, other)))
+        const bool isOfShot = other && BelongsToShot(mFilm, other); // a dance
+        if (mIsMove && isOfShot && inSong.newEnd > other->GetEnd() + mNear)
+            Expect(false, "a track for " + NameOf(clip) + " without " + NameOf(other));
+        if (isOfShot || (other && other->GetStart() > start))
             TrimTail(transaction, clip, other->GetStart() - start + clip->GetStart());
         else if (other && other->GetStart() + mFrame < start)
             TrimTail(transaction, other, start);
@@ -190,8 +191,8 @@ struct Music {
 
     TickTime EndOfFilm() const
     {
-        const ITrackItemGroup::Items shots = ShotsOf(mFilm);
-        return shots.empty() ? kAway : shots.back()->GetEnd();
+        const TickTime end = ITrackRef(mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+        return end > kTime_Zero ? end : kAway; // or there are no pictures
     }
 
     const bool mIsMove = mChange.shift == kTime_Zero;

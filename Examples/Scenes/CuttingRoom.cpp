@@ -203,8 +203,8 @@ void CloseUpWithFade(Document& ioDocument, const Shots& inShots)
     Expect(getLevel(0_s) == 1 && getLevel(5_s) == 0.5f, "the fades after the gap has closed");
 }
 
-// Music begins during the first shot, and at the cut when that gets shorter. Then more of it follows, after a pause of
-// a second. So the film has no room to close up, unless the music is cut with the pictures, or is locked.
+// Music begins a second before the street, also when the first shot gets shorter. Then more of it follows, after a
+// pause of a second. So the film has no room to close up, unless the music is cut with the pictures, or is locked.
 void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Music");
