@@ -85,11 +85,12 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
     if (isVoice) {
-        const TickTime reach = frame * double(moved.size() + 1); // over others between both
+        TickTime head = PictureAt(inSequence, part.first)->GetStart(); // the moved ones lie beside the same shots
         for (const TickTime& place : moved | std::views::reverse)
-            if (place < part.first && place + reach > part.first) part.first = place;
+            if (place < head && place + frame * 1.5 > head) part.first = head = place;
+        TickTime tail = PictureAt(inSequence, part.second - frame)->GetEnd();
         for (const TickTime& place : moved)
-            if (place + frame > part.second && place + frame < part.second + reach) part.second = place + frame;
+            if (place + frame / 2 > tail && place < tail + frame / 2) part.second = tail = place + frame;
         const bool hasChanged = !moved.empty() && moved.front() >= part.first && moved.back() < part.second;
         if (const std::optional<TickTime> now = inChange(first); now && hasChanged) // the rest stays in step
             part.first = PictureAt(inSequence, part.first)->GetStart() + *now - PictureAt(inSequence, *now)->GetStart();
@@ -232,11 +233,13 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     return voices;
 }
 
-static void ExpectMore(const TickTime& inTime, const std::string& inWhich, const ITrackItemRef& inVoice)
+static void ExpectMore(const TickTime& inTime, const std::string& inWhich, const ITrackItemRef& inVoice,
+                       const IMasterClipRef& inSpeaker = {})
 {
     const int tenths = int(std::ceil(inTime.ToSeconds() * 10 - 0.01));
     Expect(false, std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) + " s more " + inWhich +
-                      "pictures under " + NameOf(inVoice) + ", or less of it");
+                      "pictures under " + NameOf(inVoice) + ", or less of it" +
+                      (inSpeaker ? " where " + ORX::MakeStdString(inSpeaker->GetName()) + " is heard" : ""));
 }
 
 static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
@@ -252,9 +255,10 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     MoveInTime(transaction, inSequence, inClips, offset);
 }
 
-// In twentieths of a second. The noise of its pictures may go on wherever anybody was heard, and all others only where
-// they were heard themselves.
-static int CountNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, Talk before)
+// Who talks, for each twentieth of a second. The noise of its pictures may go on wherever anybody was heard, and all
+// others only where they were heard themselves.
+static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice,
+                                               Talk before)
 {
     const TickTime moment(0.05), start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
     const auto lengthOf = [&](const Speech& old) { return std::min(old.end, end) - std::max(old.start, start); };
@@ -265,31 +269,32 @@ static int CountNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inV
         });
     };
     const Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
-    int count = 0;
+    std::vector<IMasterClipRef> talk;
     for (TickTime time = start + moment / 2; time < end; time += moment) {
         const auto isNow = [&](const Speech& speech) { return time >= speech.start && time < speech.end; };
-        count += std::ranges::any_of(now, [&](const Speech& speech) {
+        const auto speaker = std::ranges::find_if(now, [&](const Speech& speech) {
             return isNow(speech) && std::ranges::none_of(before, [&](const Speech& old) {
                        return isNow(old) && (old.who == speech.who || isNoise(speech));
                    });
         });
+        if (speaker != now.end()) talk.push_back(speaker->who);
     }
-    return count;
+    return talk;
 }
 
 void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, const Voices& inBefore)
 {
-    constexpr int kMoment = 2;
+    constexpr std::size_t kMoment = 2;
     for (const auto& [voice, before] : inBefore) {
         if (!IsThere(inSequence, voice) || !IsVoice(inSequence, voice)) continue;
-        int missing = CountNewTalk(inSequence, voice, before);
-        if (missing <= kMoment) continue;
+        std::vector<IMasterClipRef> talk = FindNewTalk(inSequence, voice, before);
+        if (talk.size() <= kMoment) continue;
         const TickTime picture = FindPicturesOf(inSequence, voice).first;
         if (picture > voice->GetStart() && picture < voice->GetEnd()) { // it cannot begin as early as it did
             Land(transaction, inSequence, SelectOne(voice), picture);
-            missing = CountNewTalk(inSequence, voice, before);
+            talk = FindNewTalk(inSequence, voice, before);
         }
-        if (missing > kMoment) ExpectMore(TickTime(missing * 0.05), "silent or muted ", voice);
+        if (talk.size() > kMoment) ExpectMore(TickTime(talk.size() * 0.05), "silent or muted ", voice, talk.back());
     }
 }
 

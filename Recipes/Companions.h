@@ -7,9 +7,10 @@
 namespace Recipes {
 
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
-// the user has grouped with a shot. A title lies where most of its pictures lie, and lasts as long as before,
-// if its shot does. A voice begins on the first of its pictures that is left, or as early before it as it did. Each is
-// deleted when none is left. A sentence goes on under a photo. What is in no group is like music.
+// the user has grouped with a shot. A title lies where most of its pictures lie, and lasts as long as before, if its
+// shot does; where something comes into a cut under it, it keeps its part on its shot. A voice begins on the first of
+// its pictures that is left, or as early before it as it did. Each is deleted when none is left. A sentence goes on
+// under a photo. What is in no group is like music.
 //
 // Execute this when the user has placed such a clip. A ding belongs to the shot on which it begins. What lasts longer
 // than a second belongs to the one under its middle, with the other pieces of that, and a voice to all pictures that
@@ -78,8 +79,8 @@ BE::ITrackItemRef FindSpeaker(const BE::ISequenceRef& inSequence, const kelmedia
 bool SpeaksOn(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
 
 // The voices near an edit, each with those who are heard beside it, in times of its source. Afterwards nobody else may
-// be, and these only where somebody was: a voice that can no longer begin early begins with its picture, or the edit
-// throws.
+// be for more than a tenth of a second, and these only where somebody was: a voice that can no longer begin early
+// begins with its picture, or the edit throws.
 struct Speech {
     BE::IMasterClipRef who;
     kelmediatypes::TickTime start, end;

@@ -160,8 +160,7 @@ void LayOver::Commit(ITransaction& transaction) const
         const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
         const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;
         const ORX::UInt64 index = clip->GetTrackIndex() + track, count = tracks->GetClipTrackCount();
-        // The user counts from 1.
-        Expect(track <= int(count), "more tracks, or track " + std::to_string(count + 1));
+        Expect(track <= int(count), "the track below it, which is not there yet");
         if (index < count && ITrackRef(tracks->GetClipTrack(index))->IsLocked()) // the engine would take another one
             Expect(false, "an unlocked track for " + NameOf(clip));
     }

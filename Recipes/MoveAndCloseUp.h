@@ -5,7 +5,7 @@ namespace Recipes {
 
 // A part of the film goes to another place, and the gap closes. All three are times in the film as it is before. What
 // begins and ends in the part goes along: titles, sound and notes. A shot that runs across one of the three times is
-// cut there. A song goes along if most of its pictures do.
+// cut there. A song goes along with two thirds of its pictures.
 //
 // Dissolves at these times are lost. The automation of the tracks stays.
 struct MoveAndCloseUp {

@@ -85,7 +85,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
                 [&](const ITrackItemRef& clip) {
                     return std::ranges::count(own, clip) == 0 && IsHeard(inSequence, clip);
                 });
-        Expect(hasRoom, "silent pictures beside " + NameOf(sound) + " for all of its words, or a shorter sound");
+        Expect(hasRoom, "silent pictures beside " + NameOf(sound) + " for all of its words, or its sound rolled back");
     }
 }
 

@@ -24,7 +24,9 @@ static void PlayOn(ITransaction& transaction, const ISequenceRef& inSequence, co
             continue;
         const bool isFirst = inTime == kTime_Zero && song->GetStart() >= inLength;
         if (isFirst) MoveInTime(transaction, inSequence, SelectOne(song), -inLength);
-        if (isFirst || (song->GetEnd() > inTime - near && song->GetEnd() < inTime + near))
+        const ITrackItemRef pause = ItemBeside(inSequence, song, kSequenceTrimType_Tail); // until the next song
+        const bool isBetween = pause && pause->GetEnd() < inTime + inLength + near;
+        if (isFirst || (isBetween && song->GetEnd() > inTime - near && song->GetEnd() < inTime + near))
             TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, inLength);
     }
 }

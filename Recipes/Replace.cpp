@@ -23,7 +23,7 @@ ContentIndexMap PairSounds(const IChildClipRef& inSound, const IMasterClipRef& i
     ClipChannelGroups oldGroups, newGroups;
     old->GetAudioClipChannelGroups(oldGroups);
     inNew->GetAudioClipChannelGroups(newGroups);
-    Expect(oldGroups == newGroups, "footage with the same channels");
+    Expect(oldGroups == newGroups, "footage with the same channels, or an overwrite");
 
     ContentIndexMap sounds;
     for (ORX::UInt32 i = 0; i < old->GetClipCount(kMediaType_Audio); ++i)

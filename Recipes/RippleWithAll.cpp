@@ -20,13 +20,15 @@ struct Music {
     const ISequenceRef mFilm;
     const Change mChange;
 
-    // Before the film moves, it waits aside. What can move as all that follows stays with it.
+    // Before the film moves, it waits aside. What can move as all that follows stays with it, and what is left of a
+    // song behind the film.
     void Lift(ITransaction& transaction)
     {
         TickTime first = mChange.start;
         for (const ITrackItemRef& clip : ClipsOf(mFilm, first, first))
             if (!BelongsToShot(mFilm, clip)) first = std::min(first, clip->GetStart());
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, first - mNear, mChange.end + mFrame)) { // or ends there
+        for (const ITrackItemRef& clip :
+             ClipsOf(mFilm, first - mNear, std::min(mChange.end + mFrame, mEnd - mFrame * 2))) { // or ends there
             const IClipTrackRef track(TrackOf(mFilm, clip));
             if (!MovesWithFilm(ITrackRef(track)) || BelongsToShot(mFilm, clip)) continue;
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
@@ -36,9 +38,7 @@ struct Music {
             const ITrackItemRef before = mSongs.empty() ? nullptr : mSongs.back().clip;
             const bool isPiece = !isTitle && !mIsMove && mEnd < kAway && AreOneShot(mFilm, before, clip);
             const Edge start = FindEdge(clip, kSequenceTrimType_Head), end = FindEdge(clip, kSequenceTrimType_Tail);
-            const bool ends =
-                isTitle || end.shot || IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, end.time + mFrame));
-            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), {clip, start, end, isPiece, ends});
+            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), {clip, start, end, isPiece});
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
@@ -59,6 +59,8 @@ struct Music {
             for (const Song& other : mSongs)
                 if (Tears(song, other))
                     Expect(false, "a cut in " + NameOf(other.clip) + ", where " + NameOf(song.clip) + " comes in");
+        for (Song& song : mSongs)
+            for (const Song& next : mSongs) EndWith(song, next);
         for (const Song& song : mSongs)
             if (song.newEnd > song.newStart)
                 LandSong(transaction, song);
@@ -78,7 +80,7 @@ struct Music {
     struct Song {
         ITrackItemRef clip;
         Edge start, end;
-        bool isPiece, ends; // of the one before; or it ends there, and not when it has played for as long
+        bool isPiece; // of the one before
         TickTime newStart = {}, newEnd = {};
     };
 
@@ -91,9 +93,12 @@ struct Music {
         if (IClipTrackItemRef(shot)) {
             const TickTime rest = isHead ? time - shot->GetStart() : shot->GetEnd() - time;
             const TickTime covered = shot->GetDuration() - rest;
-            if (inClip->GetMediaType() == kMediaType_Audio && covered * 2 < shot->GetDuration() &&
-                covered * 4 <= inClip->GetDuration())
-                shot = ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
+            const ITrackItemRef next =
+                ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
+            if (inClip->GetMediaType() == kMediaType_Audio && covered * 4 <= shot->GetDuration() &&
+                covered * 4 <= inClip->GetDuration() && !AreOneShot(mFilm, shot, next) &&
+                (isHead || mIsMove || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
+                shot = next;
             else if (rest > mNear)
                 shot = nullptr;
         }
@@ -103,24 +108,34 @@ struct Music {
 
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
     {
-        const auto& [clip, start, end, isPiece, ends, newStart, newEnd] = inSong;
-        if (Stays(inSong)) return {start.time, end.time};
+        const auto& [clip, start, end, isPiece, newStart, newEnd] = inSong;
+        if (Stays()) return {start.time, end.time};
         auto [first, last] = Recipes::FindPlace(mFilm, {clip, start.cut, start.cut, end.cut, /*voice*/ true}, mChange);
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
         if (last == kTime_Zero && !isThere(start)) return {};
         if (isThere(start)) first = start.shot->GetStart(); // it can have got another head
         if (isThere(end)) last = end.shot->GetEnd();
         const TickTime now = first + start.time - start.cut;
-        return {now, ends ? last + end.time - end.cut : now + end.time - start.time};
+        const TickTime played = now + end.time - start.time;
+        if (last == kTime_Zero) return {now, played};
+        if (!end.shot && !mIsMove) { // it can ring out there, before somebody else speaks
+            const TickTime cut = PictureAt(mFilm, last - mFrame)->GetEnd();
+            last = std::max(last, std::min(played, cut < EndOfFilm() ? cut - TickTime(1.0) : cut));
+        }
+        return {now, last + end.time - end.cut};
     }
 
-    // Where shots change places under it, or beside it.
-    bool Stays(const Song& inSong) const
+    // Where nearly all shots that change places have music, and no song begins or ends with one of them.
+    bool Stays() const
     {
-        const TickTime length = inSong.end.time - inSong.start.time, changed = mChange.end - mChange.start;
-        const TickTime shared = std::min(inSong.end.time, mChange.end) - std::max(inSong.start.time, mChange.start);
-        return mIsMove && !(inSong.start.shot && inSong.end.shot) &&
-               (shared * 2 <= length || shared * 3 >= changed * 2);
+        TickTime covered;
+        for (const auto& [clip, start, end, isPiece, newStart, newEnd] : mSongs) {
+            if (clip->GetMediaType() != kMediaType_Audio) continue;
+            for (const Edge& edge : {start, end})
+                if (edge.shot && edge.time > mChange.start && edge.time < mChange.end) return false;
+            covered += std::max(std::min(end.time, mChange.end) - std::max(start.time, mChange.start), kTime_Zero);
+        }
+        return mIsMove && mEnd < kAway && covered * 4 >= (mChange.end - mChange.start) * 3;
     }
 
     // If the other one would stop for it, and go on behind it.
@@ -129,6 +144,17 @@ struct Music {
         const bool wasWithin = inOther.start.time <= inSong.start.time && inOther.end.time >= inSong.end.time;
         return mIsMove && !wasWithin && inSong.clip->GetMediaType() == inOther.clip->GetMediaType() &&
                inOther.newStart + mNear < inSong.newStart && inOther.newEnd > inSong.newEnd + mNear;
+    }
+
+    // It fades into the next one for as long as it did, also from another track.
+    static void EndWith(Song& ioSong, const Song& inNext)
+    {
+        const bool isWithin = inNext.start.time >= ioSong.start.time && inNext.end.time <= ioSong.end.time;
+        const bool isThere = inNext.newEnd > inNext.newStart && inNext.newStart > ioSong.newStart;
+        const TickTime fade =
+            std::min(ioSong.end.time, inNext.end.time) - std::max(ioSong.start.time, inNext.start.time);
+        if (isThere && !isWithin && ioSong.clip->GetMediaType() == inNext.clip->GetMediaType())
+            ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + std::max(fade, kTime_Zero));
     }
 
     // It ends where the next one begins. What would lie before the film goes.
@@ -143,8 +169,6 @@ struct Music {
             Expect(false, "a track for " + NameOf(clip) + " without " + NameOf(other));
         if (isOfShot || (other && other->GetStart() > start))
             TrimTail(transaction, clip, other->GetStart() - start + clip->GetStart());
-        else if (other && other->GetStart() + mFrame < start)
-            TrimTail(transaction, other, start);
         LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), start, start + clip->GetDuration());
         TrimTail(transaction, clip, inSong.newEnd);
     }
@@ -152,34 +176,36 @@ struct Music {
     // Pictures that had music still have some: that before them, or at the head of the film that behind them.
     void PlayOn(ITransaction& transaction) const
     {
-        std::vector<TickTime> pictures;
+        if (mEnd == kAway) return;                     // there are none
+        const bool isSpeed = mChange.find && !mIsMove; // it can make a picture last longer
+        std::vector<std::pair<TickTime, TickTime>> pictures;
         std::vector<std::pair<TickTime, const Song*>> songs;
         for (const Song& song : mSongs) {
             if (song.clip->GetMediaType() != kMediaType_Audio || !IsThere(mFilm, song.clip)) continue;
             songs.emplace_back(song.clip->GetStart(), &song);
             for (TickTime time = song.start.time; time < song.end.time; time += mFrame)
-                if (const std::optional<TickTime> now = mChange(time)) pictures.push_back(*now);
+                if (const std::optional<TickTime> now = mChange(time))
+                    pictures.emplace_back(*now, (isSpeed ? mChange(time + mFrame).value_or(*now) : *now) + mFrame);
         }
         std::ranges::sort(pictures);
         std::ranges::sort(songs);
-        const TickTime slower =
-            mFrame * 2 + (mChange.find ? std::max(mChange.shift, kTime_Zero) : kTime_Zero); // or still
         const auto findPause = [&](TickTime time, const TickTime& end) {
-            for (auto next = std::ranges::lower_bound(pictures, time); time < end; time = *next++ + mFrame)
-                if (next == pictures.end() || *next > time + slower) return time;
+            for (auto next = std::ranges::lower_bound(pictures, std::pair(time, time)); time < end;
+                 time = next++->second)
+                if (next == pictures.end() || next->first > time + mFrame * 2) return time;
             return end;
         };
         for (std::size_t i = 0; i < songs.size(); ++i) {
             const Song& song = *songs[i].second;
             const TickTime old = song.clip->GetEnd();
             const TickTime end = findPause(old, i + 1 < songs.size() ? songs[i + 1].first : EndOfFilm());
-            if (song.ends && end > old + mNear) TrimTail(transaction, song.clip, end);
+            if (end > old + mNear) TrimTail(transaction, song.clip, end);
         }
         const auto isFirst = [](const Song& song) { return song.start.cut == kTime_Zero; };
         if (!mIsMove || songs.empty() || std::ranges::none_of(mSongs, isFirst)) return;
         const auto [start, first] = songs.front();
         const TickTime end = first->clip->GetEnd();
-        if (!first->ends || start < mNear || findPause(kTime_Zero, start) < start) return;
+        if (!first->end.shot || start < mNear || findPause(kTime_Zero, start) < start) return;
         MoveInTime(transaction, mFilm, SelectGroup(mFilm, first->clip), -start);
         TrimTail(transaction, first->clip, end);
     }

@@ -54,7 +54,7 @@ void ExpectNoWords(const ISequenceRef& inSequence, const TickTime& inStart, cons
         if (sound->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(sound)->IsMuted() &&
             IsOfShot(inSequence, sound))
             Expect(std::min(sound->GetEnd(), inEnd) - std::max(sound->GetStart(), inStart) <= rounding,
-                   "a roll of " + NameOf(sound) + " over this picture, where those words are heard");
+                   "a roll of " + NameOf(sound) + " over this picture, or its words here muted");
 }
 
 } // namespace Recipes

@@ -73,7 +73,7 @@ bool IsBesideSilence(const ISequenceRef& inSequence, const ITrackItemRef& inShot
 {
     const bool isHisOwn = FootageOf(inShot) == FootageOf(inOther) && IClipTrackItemRef(inShot)->IsLinked() &&
                           IClipTrackItemRef(inOther)->IsLinked();
-    return !isHisOwn && (IsSilent(inSequence, inShot) || IsSilent(inSequence, inOther));
+    return !isHisOwn && !(Speaks(inSequence, inShot) && Speaks(inSequence, inOther));
 }
 
 // The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture. A

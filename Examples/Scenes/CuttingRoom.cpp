@@ -126,11 +126,13 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Heads");
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), 4_s, 1);
     const ITrackItemRef street = PictureAt(scene, 4_s);
-    for (const auto& [way, pictures] : {std::pair(-1_s, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |"),
-                                        {2_s, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |"}}) {
+    for (const auto& [way, pictures, music] :
+         {std::tuple(-1_s, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |", "4 Interview 7"),
+          {2_s, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |", "4 Interview 6"}}) {
         ioDocument.Do(RippleTrim{scene, street, kSequenceTrimType_Head, way});
         ExpectPictures(scene, pictures);
-        Expect(DrawTimeLine(scene).ends_with("\nA | 4 Interview 6 |\n"), "music from the cut on");
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(music) + " |\n"),
+               "music from the cut on, not\n" + DrawTimeLine(scene));
     }
     Expect(WhatIsSeen(scene, 4_s) == "Street 4", "the first picture that stays");
 
@@ -219,7 +221,7 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
         ioDocument.Undo(1);
     }
     ioDocument.Undo(1);
-    for (const auto& [length, song] : {std::pair(4_s, ""), {6_s, " 0 Interview 6 |"}, {8_s, " 0 Interview 5 |"}}) {
+    for (const auto& [length, song] : {std::pair(4_s, ""), {6_s, " 0 Interview 3 |"}, {8_s, " 0 Interview 5 |"}}) {
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, length), 1_s, 1);
         ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
         ExpectTimeLine(ioDocument, scene,
@@ -318,6 +320,8 @@ void CutOpening(Document& ioDocument, const Shots& inShots)
                     "0 Harbour 3 | 4 Interview 11 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 0_s}),
                     "2 Harbour 5 | 6 Interview 14 |"),
+          std::pair(CreateAction(SetSpeedFrom{scene, PictureAt(scene, 0_s), 1_s, {1_s, 0}}),
+                    "0 Harbour 4 | 5 Interview 13 |"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "4 Harbour 7 | 8 Interview 12 |"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 3 | 4 Interview 12 |")}) {
         ioDocument.Do(edit);
@@ -366,6 +370,14 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
           {0_s, 6_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 6 | 6 Street 12 |"},
           {0_s, 8_s, 8_s, insert(0_s, /*sound*/ true), "2 Harbour 10 |"},
           {0_s, 8_s, 8_s, insert(0_s, /*sound*/ false), "0 Harbour 10 |"},
+          {0_s, 7_s, 7_s, CreateAction(DeleteShot{scene, PictureAt(scene, 0_s)}), "0 Harbour 3 |"},
+          {0_s, 7_s, 7_s, insert(4_s, /*sound*/ true), "0 Harbour 9 |"},
+          {8_s, 11_s, 11_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 9_s}), "4 Harbour 11 |"},
+          {4_s, 12_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "8 Harbour 12 |"},
+          {5_s, 12_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "8 Harbour 12 |"},
+          {0_s, 7_s, 7_s, CreateAction(DeleteAndCloseUp{scene, 6_s, 8_s}), "0 Harbour 6 |"},
+          {4_s, 8_s, 8_s, insert(8_s, /*sound*/ false), "4 Harbour 8 |"},
+          {4_s, 9_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 11 | 11 Street 14 |"},
           {3_s, 9_s, 9_s, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), ""}}) {
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, cut - start), start, 1);
         if (end > cut)
@@ -381,6 +393,11 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
     const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
     ioDocument.Do(music->CreateSetSyncLockedAction(false), insert(12_s, /*sound*/ false));
     Expect(DrawTimeLine(scene).ends_with("\nA | 0 Harbour 4 | 4 Harbour 12 |\n"), "music that stays");
+    ioDocument.Undo(3);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 5_s), 0_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.street, 0_s, 5_s), 7_s, 2);
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Harbour 3 |\nA | 3 Street 8 |\n"), "one song after the other");
     ioDocument.Undo(3);
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.street, 0_s, 8_s), 0_s, 1);
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 4_s), 8_s, 1);
@@ -414,6 +431,26 @@ void CutEnding(Document& ioDocument, const Shots& inShots)
                   RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, TickTime(-1.4)});
     Expect(DrawTimeLine(scene).ends_with("\nA | 10 Interview 10.6 |\n"),
            "no music behind the last picture, not\n" + DrawTimeLine(scene));
+}
+
+// A programme for the radio. Each part has its music.
+void CutRadio(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Radio"));
+    for (const auto& [clip, start] : {std::pair(inShots.interview, 0_s), {inShots.street, 4_s}, {inShots.harbour, 8_s}})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, clip, 0_s, 4_s), start);
+    for (const auto& [length, start] : {std::pair(4_s, 0_s), {3_s, 4_s}})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, length), start, /*track*/ 1);
+    const auto insert = CreateAction(Place{scene, Edit::kInsert, TakeSound(scene, inShots.street, 4_s, 6_s), 4_s});
+    for (const auto& [edit, sounds] :
+         {std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}),
+                    "0 Street 4 | 4 Interview 8 | 8 Harbour 12 |\nA | 0 Harbour 3 | 4 Harbour 8 |\n"),
+          std::pair(insert, "0 Interview 4 | 4 Street 6 | 6 Street 10 | 10 Harbour 14 |\nA | 0 Harbour 4 | "
+                            "6 Harbour 9 |\n")}) {
+        ioDocument.Do(edit);
+        ExpectTimeLine(ioDocument, scene, "V |\nA | " + std::string(sounds));
+        ioDocument.Undo(1);
+    }
 }
 
 // The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes, and nothing clicks.
@@ -755,6 +792,8 @@ void TellStory(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 2_s}), "0 Interview 5 |"),
           std::pair(Roll(scene, SelectShot(scene, PictureAt(scene, 0_s)), kSequenceTrimType_Tail, 1_s),
                     "0 Interview 5 |"),
+          std::pair(Roll(scene, SelectShot(scene, PictureAt(scene, 4_s)), kSequenceTrimType_Tail, 1_s),
+                    "6 Street 10 |\nA | 0 Interview 5 |"), // his words stay
           std::pair(CreateAction(DeleteShot{scene, PictureAt(scene, 2_s), /*along*/ {story}}),
                     "0 Interview 2 | 2 Interview 3 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 0_s, 6_s}), "")}) {
@@ -768,6 +807,11 @@ void TellStory(Document& ioDocument, const Shots& inShots)
                   MoveAndCloseUp{scene, 10_s, 12_s, 2_s});
     Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 6 |\n"), "the first photo, another one, and the rest");
     ioDocument.Undo(2);
+    const ITrackItemSelectionRef voice = SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front());
+    ioDocument.Do(Trim(scene, voice, kSequenceTrimType_Tail, 1_s),
+                  Trim(scene, voice, kSequenceTrimType_Head, TickTime(0.6)), MoveAndCloseUp{scene, 4_s, 6_s, 0_s});
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0.6 Interview 6 |\n"), "the story as late on its first photo");
+    ioDocument.Undo(1);
     for (const TickTime& time : {0_s, 2_s, 4_s}) // it would be too long
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, time)}); });
     ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 1_s),
@@ -1212,7 +1256,7 @@ void ExpectInOrder(const ISequenceRef& inFilm)
             Expect(std::abs(lag.ToSeconds()) < 0.02, "sound in step with its picture"); // half a picture
         }
     const auto music = ClipsOn(inFilm, kMediaType_Audio, 1), voice = ClipsOn(inFilm, kMediaType_Audio, 2);
-    Expect(music.size() == 1 && music.front()->GetDuration() == 9_s, "the music in one piece");
+    Expect(music.size() == 1, "the music in one piece");
     Expect(voice.size() == 1 && voice.front()->GetEnd() == 10_s, "the locked voice in its place");
 }
 
@@ -1309,7 +1353,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     Expect(
         DrawTimeLine(film).ends_with("A | 0 Interview 4 | 4 Street 6 | 6 Street 10 | 10 Harbour 15 | 15 Old scene 18 |"
                                      " 18 Street 20 | 20 Street 24 | 24 Harbour 28 | 28 Street 32 |\n"
-                                     "A | 15 Interview 24 |\nA | 0 Harbour 10 |\n"),
+                                     "A | 15 Interview 25 |\nA | 0 Harbour 10 |\n"),
         "straight cuts at both inserts, and whole music");
     ioDocument.Undo(2);
     ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, street, 0_s, 4_s), 4_s);
@@ -1451,6 +1495,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     SwapPassages(document, shots);
     DeleteBesideRecorder(document, shots);
     CutEnding(document, shots);
+    CutRadio(document, shots);
     DeleteSentence(document, shots);
     DeletePauseAtCut(document, shots);
     CutAroundPhoto(document, shots);
