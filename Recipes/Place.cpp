@@ -12,21 +12,17 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-//     V | A | B |          V | A | Card | B |        Nobody speaks on the card. At the head of the film the first song
-//     A | 1 | 2 |    ->    A |    1     | 2 |        begins with it.
+//     V | A | B |          V | A | Card | B |        Nobody speaks on the card.
+//     A | 1 | 2 |    ->    A |    1     | 2 |
 static void PlayOn(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime,
                    const TickTime& inLength)
 {
     const TickTime near(0.5); // a cut can have been rolled
-    for (const ITrackItemRef& song : ClipsOf(inSequence, inTime - near, inTime + inLength + near)) {
-        if (song->GetMediaType() != kMediaType_Audio || !MovesWithFilm(TrackOf(inSequence, song)) ||
-            BelongsToShot(inSequence, song))
-            continue;
-        const bool isFirst = inTime == kTime_Zero && song->GetStart() >= inLength;
-        if (isFirst) MoveInTime(transaction, inSequence, SelectOne(song), -inLength);
-        const ITrackItemRef pause = ItemBeside(inSequence, song, kSequenceTrimType_Tail); // until the next song
-        const bool isBetween = pause && pause->GetEnd() < inTime + inLength + near;
-        if (isFirst || (isBetween && song->GetEnd() > inTime - near && song->GetEnd() < inTime + near))
+    for (const ITrackItemRef& song : ClipsOf(inSequence, inTime - near, inTime)) {
+        const ITrackItemRef pause = ItemBeside(inSequence, song, kSequenceTrimType_Tail); // until the next one
+        if (song->GetMediaType() == kMediaType_Audio && MovesWithFilm(TrackOf(inSequence, song)) &&
+            !BelongsToShot(inSequence, song) && song->GetEnd() < inTime + near && pause &&
+            pause->GetEnd() < inTime + inLength + near)
             TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, inLength);
     }
 }

@@ -46,9 +46,10 @@ struct Music {
 
     void Land(ITransaction& transaction)
     {
+        const bool stays = Stays();
         const Song* before = nullptr;
         for (Song& song : mSongs) {
-            auto [start, end] = FindPlace(song);
+            auto [start, end] = stays ? std::pair(song.start.time, song.end.time) : FindPlace(song);
             if (song.isPiece && before && before->newEnd > before->newStart)
                 start = std::min(before->newStart + song.start.time - before->start.time, end);
             song.newStart = start;
@@ -109,7 +110,6 @@ struct Music {
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
     {
         const auto& [clip, start, end, isPiece, newStart, newEnd] = inSong;
-        if (Stays()) return {start.time, end.time};
         auto [first, last] = Recipes::FindPlace(mFilm, {clip, start.cut, start.cut, end.cut, /*voice*/ true}, mChange);
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
         if (last == kTime_Zero && !isThere(start)) return {};

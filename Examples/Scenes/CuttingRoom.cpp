@@ -369,7 +369,7 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
           {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 4 |"},
           {0_s, 6_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 6 | 6 Street 12 |"},
           {0_s, 8_s, 8_s, insert(0_s, /*sound*/ true), "2 Harbour 10 |"},
-          {0_s, 8_s, 8_s, insert(0_s, /*sound*/ false), "0 Harbour 10 |"},
+          {0_s, 8_s, 8_s, insert(0_s, /*sound*/ false), "2 Harbour 10 |"},
           {0_s, 7_s, 7_s, CreateAction(DeleteShot{scene, PictureAt(scene, 0_s)}), "0 Harbour 3 |"},
           {0_s, 7_s, 7_s, insert(4_s, /*sound*/ true), "0 Harbour 9 |"},
           {8_s, 11_s, 11_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 9_s}), "4 Harbour 11 |"},
