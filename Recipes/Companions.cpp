@@ -63,6 +63,20 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
+// What hides a cut goes on to do so when its part on its shot is deleted, but not the shot.
+static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inShots, const Companion& inCompanion,
+                                             const Change& inChange)
+{
+    const auto& [clip, start, first, end, isVoice] = inCompanion;
+    const TickTime length = end - first, cut = inChange.start;
+    const bool isBefore = start < cut;
+    const bool isBehind = start + clip->GetDuration() > inChange.end;
+    const TickTime now = isBefore ? cut : cut - length;
+    const auto [picture, last] = FindPictures(inShots, now);
+    if (clip->GetMediaType() != kMediaType_Video || isBefore == isBehind || picture != now) return {};
+    return {now, std::min(now + length, last)};
+}
+
 // Where most of its own pictures lie now. A title may cover no others between them, and lasts as long as before, if its
 // shot does. A voice begins on the first one, and a song plays on until the last.
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
@@ -81,7 +95,7 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         if (old < start + clip->GetDuration()) weight += isMoved ? 1 : -2;
     }
     if (weight >= 0) std::swap(places, moved);
-    if (places.empty()) return {};
+    if (places.empty()) return isVoice ? std::pair<TickTime, TickTime>() : FindCut(shots, inCompanion, inChange);
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
     if (isVoice) {

@@ -35,10 +35,8 @@ struct Music {
             if (const ITransitionTrackItemRef fade = IClipTrackItemRef(clip)->GetHeadTransition())
                 mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade), clip);
             const bool isTitle = clip->GetMediaType() == kMediaType_Video; // the next one is there when it lands
-            const ITrackItemRef before = mSongs.empty() ? nullptr : mSongs.back().clip;
-            const bool isPiece = !isTitle && !mIsMove && mEnd < kAway && AreOneShot(mFilm, before, clip);
             const Edge start = FindEdge(clip, kSequenceTrimType_Head), end = FindEdge(clip, kSequenceTrimType_Tail);
-            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), {clip, start, end, isPiece});
+            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), {clip, start, end});
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
@@ -47,14 +45,10 @@ struct Music {
     void Land(ITransaction& transaction)
     {
         const bool stays = Stays();
-        const Song* before = nullptr;
         for (Song& song : mSongs) {
-            auto [start, end] = stays ? std::pair(song.start.time, song.end.time) : FindPlace(song);
-            if (song.isPiece && before && before->newEnd > before->newStart)
-                start = std::min(before->newStart + song.start.time - before->start.time, end);
+            const auto [start, end] = stays ? std::pair(song.start.time, song.end.time) : FindPlace(song);
             song.newStart = start;
             song.newEnd = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
-            before = &song;
         }
         for (const Song& song : mSongs)
             for (const Song& other : mSongs)
@@ -81,7 +75,6 @@ struct Music {
     struct Song {
         ITrackItemRef clip;
         Edge start, end;
-        bool isPiece; // of the one before
         TickTime newStart = {}, newEnd = {};
     };
 
@@ -109,7 +102,7 @@ struct Music {
 
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
     {
-        const auto& [clip, start, end, isPiece, newStart, newEnd] = inSong;
+        const auto& [clip, start, end, newStart, newEnd] = inSong;
         auto [first, last] = Recipes::FindPlace(mFilm, {clip, start.cut, start.cut, end.cut, /*voice*/ true}, mChange);
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
         if (last == kTime_Zero && !isThere(start)) return {};
@@ -129,7 +122,7 @@ struct Music {
     bool Stays() const
     {
         TickTime covered;
-        for (const auto& [clip, start, end, isPiece, newStart, newEnd] : mSongs) {
+        for (const auto& [clip, start, end, newStart, newEnd] : mSongs) {
             if (clip->GetMediaType() != kMediaType_Audio) continue;
             for (const Edge& edge : {start, end})
                 if (edge.shot && edge.time > mChange.start && edge.time < mChange.end) return false;

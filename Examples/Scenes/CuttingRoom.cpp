@@ -269,6 +269,7 @@ void CutChapters(Document& ioDocument, const Shots& inShots)
                      "4.6 Title 6.6 |", "0 Harbour 6 | 6 Harbour 10 |"),
           std::tuple(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "6.6 Title 8 |",
                      "0 Harbour 4 | 4 Harbour 8 |"),
+          std::tuple(CreateAction(DeleteAndCloseUp{scene, 2_s, 4_s}), "0.6 Title 2.6 |", "0 Harbour 2 | 2 Harbour 6 |"),
           std::tuple(CreateAction(DeleteShot{scene, street}), "2.6 Title 4 |", "0 Harbour 4 |")}) {
         ioDocument.Do(edit);
         const std::string now = DrawTimeLine(scene);
