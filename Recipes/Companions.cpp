@@ -63,7 +63,7 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// What hides a cut goes on to do so when its part on its shot is deleted, but not the shot.
+// Where the film closes up, what hides a cut goes on to do so when its part on its shot is deleted, but not the shot.
 static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inShots, const Companion& inCompanion,
                                              const Change& inChange)
 {
@@ -73,7 +73,8 @@ static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inSho
     const bool isBehind = start + clip->GetDuration() > inChange.end;
     const TickTime now = isBefore ? cut : cut - length;
     const auto [picture, last] = FindPictures(inShots, now);
-    if (clip->GetMediaType() != kMediaType_Video || isBefore == isBehind || picture != now) return {};
+    const bool closesUp = inChange.shift < kTime_Zero && isBefore != isBehind && picture == now;
+    if (!closesUp || clip->GetMediaType() != kMediaType_Video) return {};
     return {now, std::min(now + length, last)};
 }
 

@@ -3,8 +3,8 @@
 
 namespace Recipes {
 
-// An insert parts the shots at the time, and the rest of the film moves away. Music plays on, but not under speech
-// between two songs.
+// An insert parts the shots at the time, and the rest of the film moves away. A song plays on under what comes into it,
+// and under a silent picture between it and the next one.
 enum class Edit { kOverwrite, kInsert };
 
 // New clips go on the tracks, and the first shot to the time. On a higher track a picture is a cutaway. Name a track

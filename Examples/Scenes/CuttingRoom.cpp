@@ -278,6 +278,8 @@ void CutChapters(Document& ioDocument, const Shots& inShots)
                "the name on its face, and no pause, not\n" + now);
         ioDocument.Undo(1);
     }
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 2_s), 2_s);
+    Expect(ClipsOn(scene, kMediaType_Video, 1).empty(), "no name whose face is covered");
 }
 
 // The first song ends where people begin to dance to the second one, which has a track of its own, or that of the
