@@ -6,6 +6,7 @@
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
+#include "MoveInTime.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
 #include "SelectPart.h"
@@ -37,16 +38,42 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     JoinWords(transaction, mSequence, start, start + TickTime(1, rate)); // they can belong to what follows
 }
 
+// | A | Photo | B |  ->  |  A  |  B  |        If they speak on under it, they are seen again.
+static bool ShowFaces(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPhoto)
+{
+    const FrameRate rate = inSequence->GetVideoFrameRate();
+    const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd(), frame(1, rate);
+    const ITrackItemRef before = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Head);
+    const ITrackItemRef after = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Tail);
+    TickTime cut = start, next = end; // until then the one before speaks, and from then on the one behind
+    for (const ITrackItemRef& words : ClipsOf(inSequence, start, end)) {
+        if (!IsHeard(inSequence, words)) continue;
+        if (AreOneShot(inSequence, before, words)) cut = std::max(cut, std::min(words->GetEnd(), end));
+        if (AreOneShot(inSequence, after, words)) next = std::min(next, std::max(words->GetStart(), start));
+    }
+    if (next > cut + frame || (cut == start && next == end)) return false;
+    cut.AlignToFrame(rate);
+    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, ClipsOf(inSequence, start, end));
+    transaction.AddAction(
+        ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectShot(inSequence, inPhoto), /*ripple*/ false));
+    if (cut > start) TrimOne(transaction, inSequence, before, kSequenceTrimType_Tail, cut - start);
+    if (cut < end) TrimOne(transaction, inSequence, after, kSequenceTrimType_Head, cut - end);
+    LandCompanions(transaction, inSequence, companions, Change{start, end, kTime_Zero});
+    return true;
+}
+
 void DeleteShot::Commit(ITransaction& transaction) const
 {
     const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
     Expect(mPicture->GetMediaType() == kMediaType_Video && mPicture->GetTrackIndex() == 0,
            "a picture on the lowest track");
     Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
+    const bool isSilent = IsSilent(mSequence, mPicture);
+    if (isSilent && !IClipTrackItemRef(mPicture)->IsLinked() && ShowFaces(transaction, mSequence, mPicture)) return;
     Words words; // of others
     for (const TickTime& time : {start, end}) TakeWordsBack(transaction, mSequence, time, &words);
     std::erase_if(words, [&](const LateWords& own) { return own.mPicture == mPicture; });
-    if (IsSilent(mSequence, mPicture)) ExpectNoWords(mSequence, start, end);
+    if (isSilent) ExpectNoWords(mSequence, start, end);
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, end, mAlong});
     RunOn(transaction, mSequence, words);
 }

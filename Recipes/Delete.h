@@ -18,10 +18,11 @@ struct DeleteAndCloseUp {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// The same for a shot that the user has selected. Other shots of its group stay. What others say under a silent picture
-// runs on under the one beside it, or the edit throws: delete between marks what shall go with these words. It throws
-// if the shot is gone: a second press of Delete would take the next one. It also throws for a picture on a higher
-// track, under which the film goes on.
+// The same for a shot that the user has selected. Other shots of its group stay. Who speaks on under a silent picture
+// is seen again, and the film stays as long. If his shot does not lie beside it, his words run on under the next silent
+// picture, or the edit throws: delete between marks what shall go with these words. It throws if the shot is gone: a
+// second press of Delete would take the next one. It also throws for a picture on a higher track, under which the film
+// goes on.
 struct DeleteShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;

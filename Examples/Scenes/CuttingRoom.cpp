@@ -529,8 +529,16 @@ void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
     for (const IActionRef& edit : // he would pause, or words would go
          {CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, 1_s}),
           CreateAction(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s}),
-          CreateAction(DeleteShot{scene, PictureAt(scene, 5_s)}), CreateAction(MoveAndCloseUp{scene, 5_s, 6_s, 0_s})})
+          CreateAction(MoveAndCloseUp{scene, 5_s, 6_s, 0_s})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 5_s)}); // he is seen again
+    ExpectPictures(scene, "0 Interview 4 | 4 Street 6 | 6 Street 8 | 8 Harbour 12 |");
+    Expect(AreOneShot(scene, PictureAt(scene, 5_s), ClipAt(scene, kMediaType_Audio, 5_s)), "his lips with his words");
+    ioDocument.Undo(1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1960"), 1_s), TickTime(3.6));
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)}); // and so are both
+    ExpectPictures(scene, "0 Interview 4 | 4 Street 5 | 5 Title 6 | 6 Street 8 | 8 Harbour 12 |");
+    ioDocument.Undo(2);
     ioDocument.Do(DeleteAndCloseUp{scene, 5_s, 6_s});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n"
