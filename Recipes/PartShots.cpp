@@ -123,8 +123,10 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) // it can be only a piece
-        if (AreOneShot(inSequence, inShot, FindSpeaker(inSequence, EdgeOf(inShot, side), side))) return;
+    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // it can be only a piece
+        const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, side), side);
+        if (IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inShot)) return;
+    }
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
         RollSoundBack(transaction, inSequence, inShot, side);
 }
