@@ -102,10 +102,10 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     if (isVoice) {
         TickTime head = PictureAt(inSequence, part.first)->GetStart(); // the moved ones lie beside the same shots
         for (const TickTime& place : moved | std::views::reverse)
-            if (place < head && place + frame * 1.5 > head) part.first = head = place;
+            if (place < head && place + frame * 2 > head) part.first = head = place;
         TickTime tail = PictureAt(inSequence, part.second - frame)->GetEnd();
         for (const TickTime& place : moved)
-            if (place + frame / 2 > tail && place < tail + frame / 2) part.second = tail = place + frame;
+            if (place + frame / 2 > tail && place < tail + frame) part.second = tail = place + frame;
         const bool hasChanged = !moved.empty() && moved.front() >= part.first && moved.back() < part.second;
         if (const std::optional<TickTime> now = inChange(first); now && hasChanged) // the rest stays in step
             part.first = PictureAt(inSequence, part.first)->GetStart() + *now - PictureAt(inSequence, *now)->GetStart();
