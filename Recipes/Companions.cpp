@@ -129,7 +129,8 @@ void GroupWithShot::Commit(ITransaction& transaction) const
 {
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
-    if (const ITrackItemGroupRef old = mSequence->GetGroup(mClip)) { // or both groups would become one
+    const ITrackItemGroupRef old = mSequence->GetGroup(mClip);
+    if (old) { // or both groups would become one
         const ITrackItemSelectionRef others = SelectGroup(mSequence, mClip);
         for (const ITrackItemRef& item : ItemsOf(clip)) others->RemoveItem(item);
         transaction.AddAction(editor->CreateUngroupAction(old));
@@ -137,6 +138,7 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     }
     const TickTime start = mClip->GetStart(), length = mClip->GetDuration();
     const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, mClip);
+    Expect(!pictures.empty() || old, "a picture under " + NameOf(mClip));
     if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
     const ITrackItemRef middle = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
     const ITrackItemRef shot = IClipTrackItemRef(middle) ? middle : pictures.front();
@@ -432,6 +434,8 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         }
         const auto [head, tail] =
             isVoice ? std::pair(now + start - first, behind) : FindReach(inSequence, companion, inChange, now, behind);
+        if (const TickTime gone = head - (now + start - first); gone > kTime_Zero) // the rest plays as it did
+            TrimTitle(transaction, inSequence, clip, gone, kTime_Zero);
         LandClip(transaction, inSequence, clip, all, head, tail);
         if (isVoice) transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
     }

@@ -40,8 +40,8 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
                            !IClipTrackItemRef(beside)->IsLinked() && FootageOf(beside) == FootageOf(item);
         const TickTime edge = EdgeOf(isCut ? beside : item, inSide);
         if (!isBeyond(edge, cut)) continue;
-        const IClipTrackItemRef face(next); // or a photo with a voice, or with applause
-        const bool isOverFace = face && face->IsLinked() && isBeyond(edge, EdgeOf(next, other));
+        const IClipTrackItemRef face(next); // or a photo with applause
+        const bool isOverFace = face && Speaks(inSequence, next) && isBeyond(edge, EdgeOf(next, other));
         if (isCut && !isOverFace) continue;
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
         const TickTime alone = isOverFace ? EdgeOf(next, other) : edge; // until then nobody else speaks
