@@ -272,8 +272,8 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     MoveInTime(transaction, inSequence, inClips, offset);
 }
 
-// Who talks, for each twentieth of a second. The noise of its pictures may go on wherever anybody was heard, and all
-// others only where they were heard themselves.
+// Who talks, for each twentieth of a second. Others may do so only where they were heard, unless that was all of them:
+// then it is the noise of pictures.
 static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice,
                                                Talk before)
 {
@@ -282,7 +282,8 @@ static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, c
     std::erase_if(before, [&](const Speech& old) { return lengthOf(old) <= moment * 3; }); // or many edits add up
     const auto isNoise = [&](const Speech& speech) {
         return std::ranges::any_of(before, [&](const Speech& old) {
-            return old.who == speech.who && lengthOf(old) * 2 > old.end - old.start;
+            return old.who == speech.who &&
+                   lengthOf(old) + moment > std::max(old.end - old.start, speech.end - speech.start);
         });
     };
     const Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
@@ -290,9 +291,8 @@ static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, c
     for (TickTime time = start + moment / 2; time < end; time += moment) {
         const auto isNow = [&](const Speech& speech) { return time >= speech.start && time < speech.end; };
         const auto speaker = std::ranges::find_if(now, [&](const Speech& speech) {
-            return isNow(speech) && std::ranges::none_of(before, [&](const Speech& old) {
-                       return isNow(old) && (old.who == speech.who || isNoise(speech));
-                   });
+            return isNow(speech) && !isNoise(speech) &&
+                   std::ranges::none_of(before, [&](const Speech& old) { return isNow(old) && old.who == speech.who; });
         });
         if (speaker != now.end()) talk.push_back(speaker->who);
     }
@@ -308,6 +308,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
         if (talk.size() <= kMoment) continue;
         const TickTime picture = FindPicturesOf(inSequence, voice).first;
         if (picture > voice->GetStart() && picture < voice->GetEnd()) { // it cannot begin as early as it did
+            ExpectUnlocked(inSequence, {voice});
             Land(transaction, inSequence, SelectOne(voice), picture);
             talk = FindNewTalk(inSequence, voice, before);
         }

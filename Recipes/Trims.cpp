@@ -126,7 +126,8 @@ void RollSound(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const TickTime cut = EdgeOf(clip, inSide), rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2;
     std::vector<std::pair<ITrackItemRef, SequenceTrimType>> recorders;
     for (const ITrackItemRef& sound : ClipsOf(inSequence, cut - rounding, cut + rounding)) {
-        if (clip->GetMediaType() != kMediaType_Audio || TrackOf(inSequence, sound) != TrackOf(inSequence, clip)) continue;
+        if (clip->GetMediaType() != kMediaType_Audio || TrackOf(inSequence, sound) != TrackOf(inSequence, clip))
+            continue;
         const SequenceTrimType side =
             sound->GetStart() + rounding < cut ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, sound)))
