@@ -63,19 +63,23 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// Where the film closes up, what hides a cut goes on to do so when its part on its shot is deleted, but not the shot.
-static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inShots, const Companion& inCompanion,
-                                             const Change& inChange)
+// Its pictures go, but not its shot. Where the film closes up, what hides a cut goes on to do so. What begins with the
+// shot begins with the pictures that are left: a name, for one.
+static std::pair<TickTime, TickTime> FindCut(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
+                                             const Companion& inCompanion, const Change& inChange)
 {
     const auto& [clip, start, first, end, isVoice] = inCompanion;
-    const TickTime length = end - first, cut = inChange.start;
-    const bool isBefore = start < cut;
-    const bool isBehind = start + clip->GetDuration() > inChange.end;
-    const TickTime now = isBefore ? cut : cut - length;
+    const bool isTrim = inChange.end == kTime_Zero; // nothing else has moved
+    if (clip->GetMediaType() != kMediaType_Video || (!isTrim && inChange.shift >= kTime_Zero)) return {};
+    const TickTime length = end - first, cut = isTrim ? first : inChange.start,
+                   frame(1, inSequence->GetVideoFrameRate());
+    const bool isBefore = start<cut, isBehind = start + clip->GetDuration()> inChange.end;
+    const bool isName = first - cut < TickTime(1.0) && FindPictures(inShots, cut - frame).first >= cut;
+    if (!isName && (isTrim || isBefore == isBehind)) return {};
+    const TickTime now = isName || isBefore ? cut : cut - length;
     const auto [picture, last] = FindPictures(inShots, now);
-    const bool closesUp = inChange.shift < kTime_Zero && isBefore != isBehind && picture == now;
-    if (!closesUp || clip->GetMediaType() != kMediaType_Video) return {};
-    return {now, std::min(now + length, last)};
+    if (last == kTime_Max || (!isTrim && picture != now)) return {};
+    return {picture, std::min(picture + length, last)};
 }
 
 // Its pictures go, but a second of its words or more lies on other silent ones.
@@ -112,7 +116,8 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     }
     if (weight >= 0) std::swap(places, moved);
     if (places.empty())
-        return isVoice ? FindOtherPhotos(inSequence, inCompanion, inChange) : FindCut(shots, inCompanion, inChange);
+        return isVoice ? FindOtherPhotos(inSequence, inCompanion, inChange)
+                       : FindCut(inSequence, shots, inCompanion, inChange);
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
     if (isVoice) {

@@ -60,11 +60,16 @@ void RippleTrim::Commit(ITransaction& transaction) const
                                                                       : WayOf(item, mSide, edge, way);
         TrimOne(transaction, mSequence, item, mSide, follows - way); // what does not reach the edge is not cut off
     }
+    ITrackItemGroup::Items voices = ItemsOf(SelectGroup(mSequence, clip));
+    std::erase_if(voices, [&](const ITrackItemRef& item) { return !IsVoice(mSequence, item); });
     RippleWithAll ripple{mSequence, editor->CreateTrimAction(shot, mSide, way, withAll), from};
     if (isFilm) ripple.mChange = Change{from - gone, from, growth};
     transaction.AddAction(ripple);
     for (const auto& [sound, lead] : early) TrimOne(transaction, mSequence, sound, mSide, -lead);
     RunOn(transaction, mSequence, others);
+    for (const ITrackItemRef& voice : voices)
+        Expect(IsThere(mSequence, voice),
+               "a shorter way, since " + NameOf(voice) + " lies there, or that deleted first");
 }
 
 } // namespace Recipes
