@@ -135,4 +135,15 @@ ITrackItemSelectionRef SelectShot(const ISequenceRef& inSequence, const ITrackIt
     return shot;
 }
 
+void LeaveGroup(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const ISequenceEditorRef editor(inSequence);
+    const ITrackItemGroupRef group = inSequence->GetGroup(inClip);
+    if (!group) return;
+    const ITrackItemSelectionRef others = SelectGroup(inSequence, inClip);
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inClip))) others->RemoveItem(item);
+    transaction.AddAction(editor->CreateUngroupAction(group));
+    if (ItemsOf(others).size() > 1) transaction.AddAction(editor->CreateGroupAction(others));
+}
+
 } // namespace Recipes

@@ -31,5 +31,6 @@ void ExpectUnlocked(const BE::ISequenceRef& inSequence, const BE::ITrackItemGrou
 BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem);
 BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // linked
 BE::ITrackItemSelectionRef SelectGroup(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+void LeaveGroup(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 } // namespace Recipes

@@ -150,16 +150,11 @@ void GroupWithShot::Commit(ITransaction& transaction) const
 {
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
-    const ITrackItemGroupRef old = mSequence->GetGroup(mClip);
-    if (old) { // or both groups would become one
-        const ITrackItemSelectionRef others = SelectGroup(mSequence, mClip);
-        for (const ITrackItemRef& item : ItemsOf(clip)) others->RemoveItem(item);
-        transaction.AddAction(editor->CreateUngroupAction(old));
-        if (ItemsOf(others).size() > 1) transaction.AddAction(editor->CreateGroupAction(others));
-    }
+    const bool wasInGroup(mSequence->GetGroup(mClip));
+    LeaveGroup(transaction, mSequence, mClip); // or both groups would become one
     const TickTime start = mClip->GetStart(), length = mClip->GetDuration();
     const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, mClip);
-    Expect(!pictures.empty() || old, "a picture under " + NameOf(mClip));
+    Expect(!pictures.empty() || wasInGroup, "a picture under " + NameOf(mClip));
     if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
     const ITrackItemRef middle = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
     const ITrackItemRef shot = IClipTrackItemRef(middle) ? middle : pictures.front();
@@ -179,7 +174,11 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
         return AreOneShot(inSequence, sound, piece) && IClipTrackItemRef(piece)->IsLinked();
     };
     return std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) { // the recorder comes with the camera
-        return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0 ||
+        const auto isHis = [&](const ITrackItemRef& shot) {
+            return FootageOf(shot) == FootageOf(sound) &&
+                   (sound->GetTrackIndex() == 0 || AreOneShot(inSequence, shot, sound));
+        };
+        return std::ranges::any_of(shots, isHis) ||
                (shots.empty() && isOverPicture && FootageOf(sound)->ContainsMedia(kMediaType_Video) &&
                 (sound->GetTrackIndex() == 0 || goesOn(sound, kSequenceTrimType_Head) ||
                  goesOn(sound, kSequenceTrimType_Tail)));

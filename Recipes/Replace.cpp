@@ -90,6 +90,7 @@ void Replace::Commit(ITransaction& transaction) const
         transaction.AddAction(play);
         transaction.AddAction(IComponentOwnerRef(item)->GetComponentChain()->CreateOffsetKeyframesAction(offset));
     }
+    if (ShotsOf(mSequence->GetGroup(mClip)).size() > 1) LeaveGroup(transaction, mSequence, mClip); // it was a piece
 }
 
 } // namespace Recipes
