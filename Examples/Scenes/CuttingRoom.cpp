@@ -823,8 +823,13 @@ void TellStory(Document& ioDocument, const Shots& inShots)
                   Trim(scene, voice, kSequenceTrimType_Head, TickTime(0.6)), MoveAndCloseUp{scene, 4_s, 6_s, 0_s});
     Expect(DrawTimeLine(scene).ends_with("\nA | 0.6 Interview 6 |\n"), "the story as late on its first photo");
     ioDocument.Undo(1);
-    for (const TickTime& time : {0_s, 2_s, 4_s}) // it would be too long
-        ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, time)}); });
+    for (const TickTime& time : {0_s, 2_s, 4_s}) { // the photo beside it takes its place
+        ioDocument.Do(DeleteShot{scene, PictureAt(scene, time)});
+        Expect(ShotsOf(scene).size() == 3 &&
+                   DrawTimeLine(scene).ends_with("\nA | 6 Street 10 |\nA | 0 Interview 5 |\n"),
+               "all of the story, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
     ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 1_s),
                   DeleteShot{scene, PictureAt(scene, 2_s), /*along*/ {story}}); // its pieces are still no music
     for (const double time : {1.0, 2.4})
