@@ -38,45 +38,53 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     JoinWords(transaction, mSequence, start, start + TickTime(1, rate)); // they can belong to what follows
 }
 
-// | A | Photo | B |  ->  |  A  |  B  |        What is said under it goes on, so what lies beside it is seen for longer:
-// the face of the speaker, or another photo under the same voice.
-static bool KeepWords(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPhoto,
-                      const std::vector<ITrackRef>& inAlong)
+// How far the picture on a side of a photo can go on in its place: a face as far as it speaks on there, and another
+// photo over all of it, if both have the same voice.
+static TickTime FindReach(const ISequenceRef& inSequence, const ITrackItemRef& inPhoto, SequenceTrimType inSide,
+                          const std::vector<ITrackRef>& inAlong)
 {
-    const FrameRate rate = inSequence->GetVideoFrameRate();
-    const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd(), frame(1, rate);
-    const ITrackItemRef before = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Head);
-    const ITrackItemRef after = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Tail);
-    TickTime cut = start, next = end; // until then the one before goes on, and from then on the one behind
-    ITrackItemGroup::Items clips = ClipsOf(inSequence, start, end);
-    for (const ITrackItemRef& words : clips) {
-        if (!IsHeard(inSequence, words) || std::ranges::count(inAlong, TrackOf(inSequence, words)) > 0) continue;
-        const auto isUnder = [&](const ITrackItemRef& picture) {
+    const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
+    const ITrackItemRef beside = ItemBeside(inSequence, inPhoto, inSide);
+    TickTime reach = EdgeOf(inPhoto, inSide);
+    for (const ITrackItemRef& words : ClipsOf(inSequence, start, end)) {
+        if (!IClipTrackItemRef(beside) || !IsHeard(inSequence, words)) continue;
+        if (std::ranges::count(inAlong, TrackOf(inSequence, words)) > 0) continue; // these are to go
+        const auto isOver = [&](const ITrackItemRef& picture) {
             return std::min(words->GetEnd(), picture->GetEnd()) - std::max(words->GetStart(), picture->GetStart()) >=
                    TickTime(1.0);
         };
-        const bool isVoice = IsVoice(inSequence, words);
-        const auto goesOn = [&](const ITrackItemRef& beside) {
-            return isVoice
-                       ? IClipTrackItemRef(beside) && !Speaks(inSequence, beside) && isUnder(beside) && isUnder(inPhoto)
-                       : AreOneShot(inSequence, beside, words);
-        };
-        if (goesOn(before)) cut = std::max(cut, isVoice ? end : std::min(words->GetEnd(), end));
-        if (goesOn(after)) next = std::min(next, isVoice ? start : std::max(words->GetStart(), start));
+        if (IsVoice(inSequence, words) && isOver(inPhoto) && isOver(beside) && !Speaks(inSequence, beside))
+            return EdgeOf(inPhoto, OtherSide(inSide));
+        if (AreOneShot(inSequence, beside, words) && words->GetStart() < reach + frame &&
+            words->GetEnd() > reach - frame)
+            reach = std::clamp(EdgeOf(words, OtherSide(inSide)), start, end);
     }
-    if (next > cut + frame || (cut == start && next == end)) return false;
+    return reach;
+}
+
+// | A | Photo | B |  ->  |  A  |  B  |        Where somebody speaks on under it.
+static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPhoto,
+                      const std::vector<ITrackRef>& inAlong)
+{
+    const FrameRate rate = inSequence->GetVideoFrameRate();
+    const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd();
+    const ITrackItemRef before = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Head);
+    const ITrackItemRef after = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Tail);
+    TickTime cut = FindReach(inSequence, inPhoto, kSequenceTrimType_Head, inAlong).AlignToFrame(rate);
+    const TickTime next = FindReach(inSequence, inPhoto, kSequenceTrimType_Tail, inAlong).AlignToFrame(rate);
+    if (next > cut || (cut == start && next == end)) return false;
+    ITrackItemGroup::Items clips = ClipsOf(inSequence, start, end);
     const auto voices =
         std::ranges::stable_partition(clips, [&](const ITrackItemRef& clip) { return !IsVoice(inSequence, clip); });
-    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, {clips.begin(), voices.begin()});
+    const std::vector<Companion> titles = LiftCompanions(transaction, inSequence, {clips.begin(), voices.begin()});
     transaction.AddAction(
         ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectShot(inSequence, inPhoto), /*ripple*/ false));
-    cut.AlignToFrame(rate);
-    next = end;
     if (cut > start) cut = start + TrimOne(transaction, inSequence, before, kSequenceTrimType_Tail, cut - start);
-    if (cut < end && IClipTrackItemRef(after))
-        next = end + TrimOne(transaction, inSequence, after, kSequenceTrimType_Head, cut - end);
-    Expect(cut == end || next <= cut, "more footage beside " + NameOf(inPhoto));
-    LandCompanions(transaction, inSequence, companions, Change{start, end, kTime_Zero});
+    const TickTime rest = cut - end;
+    Expect(rest == kTime_Zero || (IClipTrackItemRef(after) &&
+                                  TrimOne(transaction, inSequence, after, kSequenceTrimType_Head, rest) == rest),
+           "more footage beside " + NameOf(inPhoto));
+    LandCompanions(transaction, inSequence, titles, Change{start, end, kTime_Zero});
     for (const ITrackItemRef& voice : voices) transaction.AddAction(GroupWithShot{inSequence, voice});
     return true;
 }
@@ -88,7 +96,7 @@ void DeleteShot::Commit(ITransaction& transaction) const
            "a picture on the lowest track");
     Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
     const bool isSilent = IsSilent(mSequence, mPicture);
-    if (!IClipTrackItemRef(mPicture)->IsLinked() && KeepWords(transaction, mSequence, mPicture, mAlong)) return;
+    if (!IClipTrackItemRef(mPicture)->IsLinked() && FillPlace(transaction, mSequence, mPicture, mAlong)) return;
     Words words; // of others
     for (const TickTime& time : {start, end}) TakeWordsBack(transaction, mSequence, time, &words);
     std::erase_if(words, [&](const LateWords& own) { return own.mPicture == mPicture; });
