@@ -82,21 +82,6 @@ static std::pair<TickTime, TickTime> FindCut(const ISequenceRef& inSequence, con
     return {picture, std::min(picture + length, last)};
 }
 
-// Its pictures go, but a second of its words or more lies on other silent ones.
-static std::pair<TickTime, TickTime> FindOtherPhotos(const ISequenceRef& inSequence, const Companion& inVoice,
-                                                     const Change& inChange)
-{
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), end = inVoice.mStart + inVoice.mClip->GetDuration();
-    std::vector<TickTime> places;
-    for (TickTime old = inVoice.mStart; old < end; old += frame)
-        if (const auto now = inChange(old);
-            now && IClipTrackItemRef(PictureAt(inSequence, *now)) && !Speaks(inSequence, PictureAt(inSequence, *now)))
-            places.push_back(*now);
-    if (frame * double(places.size()) < TickTime(1.0)) return {};
-    const TickTime now = places.front() + inVoice.mFirst - inVoice.mStart;
-    return {now, now + frame};
-}
-
 // Where most of its own pictures lie now. A title may cover no others between them, and lasts as long as before, if its
 // shot does. A voice begins on the first one, and a song plays on until the last.
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
@@ -116,8 +101,7 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     }
     if (weight >= 0) std::swap(places, moved);
     if (places.empty())
-        return isVoice ? FindOtherPhotos(inSequence, inCompanion, inChange)
-                       : FindCut(inSequence, shots, inCompanion, inChange);
+        return isVoice ? std::pair<TickTime, TickTime>() : FindCut(inSequence, shots, inCompanion, inChange);
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
     if (isVoice) {
