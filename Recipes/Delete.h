@@ -4,9 +4,10 @@
 namespace Recipes {
 
 // A sentence within a shot, a shot, or several: a part of the film is deleted, and the rest moves up, with its markers
-// and automation. What begins and ends in the part is deleted, too: titles, sound and notes. Music stays on the
-// pictures that are left. What a shot says on behind the part, under silent pictures, stays too, unless all of the shot
-// goes. A chapter that loses its beginning begins with what follows.
+// and automation. What begins and ends in the part is deleted, too: titles, sound and notes. But a name on the first
+// words of a shot goes on to the next ones. Music stays on the pictures that are left. What a shot says on behind the
+// part, under silent pictures, stays too, unless all of the shot goes. A chapter that loses its beginning begins with
+// what follows.
 //
 // Speech can click where it is cut. So add a crossfade, in the same step of undo. Its time is not that of the mark, but
 // of the picture there, as TickTime::AlignToFrame finds it: elsewhere there is no cut, and no crossfade comes about.
@@ -18,11 +19,11 @@ struct DeleteAndCloseUp {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// The same for a shot that the user has selected. Other shots of its group stay. Who speaks on under a silent picture
-// is seen again, and the film stays as long. If his shot does not lie beside it, his words run on under the next silent
-// picture, or the edit throws: delete between marks what shall go with these words. It throws if the shot is gone: a
-// second press of Delete would take the next one. It also throws for a picture on a higher track, under which the film
-// goes on.
+// The same for a shot that the user has selected. Other shots of its group stay. If somebody speaks on under it, the
+// picture beside it takes its place, and the film stays as long: the face of the speaker, or a photo under the same
+// voice. Where no such picture lies there, the words run on under the next silent one, or the edit throws: delete
+// between marks what shall go with these words. It throws if the shot is gone: a second press of Delete would take the
+// next one. It also throws for a picture on a higher track, under which the film goes on.
 struct DeleteShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;
