@@ -63,23 +63,24 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// Its pictures go, but not its shot. Where the film closes up, what hides a cut goes on to do so. What begins with the
-// shot begins with the pictures that are left: a name, for one.
+// Its pictures go, but not its shot. A name on the first of them begins with those that are left. What hides a cut goes
+// on to do so where the film closes up.
 static std::pair<TickTime, TickTime> FindCut(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
                                              const Companion& inCompanion, const Change& inChange)
 {
     const auto& [clip, start, first, end, isVoice] = inCompanion;
-    const bool isTrim = inChange.end == kTime_Zero; // nothing else has moved
-    if (clip->GetMediaType() != kMediaType_Video || (!isTrim && inChange.shift >= kTime_Zero)) return {};
-    const TickTime length = end - first, cut = isTrim ? first : inChange.start,
-                   frame(1, inSequence->GetVideoFrameRate());
-    const bool isBefore = start<cut, isBehind = start + clip->GetDuration()> inChange.end;
-    const bool isName = first - cut < TickTime(1.0) && FindPictures(inShots, cut - frame).first >= cut;
-    if (!isName && (isTrim || isBefore == isBehind)) return {};
-    const TickTime now = isName || isBefore ? cut : cut - length;
+    const bool isTrim = inChange.end == kTime_Zero, closesUp = inChange.shift < kTime_Zero;
+    if (clip->GetMediaType() != kMediaType_Video || !(isTrim || closesUp)) return {};
+    const TickTime length = end - first, cut = isTrim ? first : inChange.start;
+    const TickTime before = cut - TickTime(1, inSequence->GetVideoFrameRate());
+    const auto [head, tail] = FindPictures(inShots, before);
+    if (head > before && tail < kTime_Max && (isTrim || head == cut) && first < cut + TickTime(1.0))
+        return {head, std::min(head + length, tail)};
+    const bool isBefore = start < cut, isBehind = inChange.end < start + clip->GetDuration();
+    const TickTime now = isBefore ? cut : cut - length;
     const auto [picture, last] = FindPictures(inShots, now);
-    if (last == kTime_Max || (!isTrim && picture != now)) return {};
-    return {picture, std::min(picture + length, last)};
+    if (isTrim || isBefore == isBehind || picture != now) return {};
+    return {now, std::min(now + length, last)};
 }
 
 // Where most of its own pictures lie now. A title may cover no others between them, and lasts as long as before, if its
