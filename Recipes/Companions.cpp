@@ -65,17 +65,15 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
 
 // Its pictures go, but not its shot. A name on the first of them begins with those that are left. What hides a cut goes
 // on to do so where the film closes up.
-static std::pair<TickTime, TickTime> FindCut(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
-                                             const Companion& inCompanion, const Change& inChange)
+static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inShots, const Companion& inCompanion,
+                                             const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, isName] = inCompanion;
     const bool isTrim = inChange.end == kTime_Zero, closesUp = inChange.shift < kTime_Zero;
     if (clip->GetMediaType() != kMediaType_Video || !(isTrim || closesUp)) return {};
     const TickTime length = end - first, cut = isTrim ? first : inChange.start;
-    const TickTime before = cut - TickTime(1, inSequence->GetVideoFrameRate());
-    const auto [head, tail] = FindPictures(inShots, before);
-    if (head > before && tail < kTime_Max && (isTrim || head == cut) && first < cut + TickTime(1.0))
-        return {head, std::min(head + length, tail)};
+    const auto [head, tail] = FindPictures(inShots, cut);
+    if (isName && tail < kTime_Max) return {head, std::min(head + length, tail)};
     const bool isBefore = start < cut, isBehind = inChange.end < start + clip->GetDuration();
     const TickTime now = isBefore ? cut : cut - length;
     const auto [picture, last] = FindPictures(inShots, now);
@@ -88,7 +86,7 @@ static std::pair<TickTime, TickTime> FindCut(const ISequenceRef& inSequence, con
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
                                         const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, isName] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     std::vector<TickTime> places, moved;
@@ -101,8 +99,7 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         if (old < start + clip->GetDuration()) weight += isMoved ? 1 : -2;
     }
     if (weight >= 0) std::swap(places, moved);
-    if (places.empty())
-        return isVoice ? std::pair<TickTime, TickTime>() : FindCut(inSequence, shots, inCompanion, inChange);
+    if (places.empty()) return isVoice ? std::pair<TickTime, TickTime>() : FindCut(shots, inCompanion, inChange);
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
     if (isVoice) {
@@ -232,14 +229,26 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
            Speaks(inSequence, before); // a voice over both goes on
 }
 
+static const TickTime kMoment(0.05); // of talk
+
 Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackItemGroup::Items& inClips)
 {
     const TickTime offset = ClipOf(inVoice)->GetInPoint() - inVoice->GetStart();
     const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
     Talk talk{{nullptr, end + offset, kTime_Max}}; // nobody may speak behind the last picture, either
-    for (const ITrackItemRef& clip : inClips)
-        if (clip != inVoice && IsHeard(inSequence, clip))
-            talk.push_back({FootageOf(clip), clip->GetStart() + offset, clip->GetEnd() + offset});
+    for (const ITrackItemRef& clip : inClips) {
+        if (clip == inVoice || !IsHeard(inSequence, clip)) continue;
+        const auto sourceAt = [&](const TickTime& time) {
+            return ClipOf(clip)->GetTimeTransform()->MapTime(time - clip->GetStart(), /*native*/ false);
+        };
+        TickTime start = clip->GetStart(), time = std::max(start, inVoice->GetStart());
+        for (const TickTime last = std::min(clip->GetEnd(), inVoice->GetEnd()) - kMoment; time < last; time += kMoment)
+            if (sourceAt(time) == sourceAt(time + kMoment)) { // nothing is heard while it stands still
+                talk.push_back({FootageOf(clip), start + offset, time + offset});
+                start = time + kMoment;
+            }
+        talk.push_back({FootageOf(clip), start + offset, clip->GetEnd() + offset});
+    }
     return talk;
 }
 
@@ -255,13 +264,11 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     return voices;
 }
 
-static void ExpectMore(const TickTime& inTime, const std::string& inWhich, const ITrackItemRef& inVoice,
-                       const IMasterClipRef& inSpeaker = {})
+static void ExpectRoom(const TickTime& inTime, const ITrackItemRef& inVoice, const std::string& inReason)
 {
-    const int tenths = int(std::ceil(inTime.ToSeconds() * 10 - 0.01));
-    Expect(false, std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) + " s more " + inWhich +
-                      "pictures under " + NameOf(inVoice) + ", or less of it" +
-                      (inSpeaker ? " where " + ORX::MakeStdString(inSpeaker->GetName()) + " is heard" : ""));
+    const int tenths = std::max(int(std::lround(inTime.ToSeconds() * 10)), 1);
+    Expect(false, std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) + " s less of " + NameOf(inVoice) +
+                      ", or more silent pictures for it, since " + inReason);
 }
 
 static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
@@ -272,28 +279,28 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
         if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
             const bool isLater = clip->GetStart() + offset > other->GetStart();
             const TickTime end = isLater ? other->GetEnd() : clip->GetEnd() + offset;
-            ExpectMore(end - std::max(clip->GetStart() + offset, other->GetStart()), "", isLater ? other : clip);
+            ExpectRoom(end - std::max(clip->GetStart() + offset, other->GetStart()), isLater ? other : clip,
+                       NameOf(isLater ? clip : other) + " is heard there");
         }
     MoveInTime(transaction, inSequence, inClips, offset);
 }
 
-// Who talks, for each twentieth of a second. Others may do so only where they were heard, unless that was all of them:
-// then it is the noise of pictures.
+// Who talks, for each twentieth of a second. Others may do so only where they were heard, unless that was most of what
+// they say: then it is the noise of pictures.
 static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice,
                                                Talk before)
 {
-    const TickTime moment(0.05), start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
+    const TickTime start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
     const auto lengthOf = [&](const Speech& old) { return std::min(old.end, end) - std::max(old.start, start); };
-    std::erase_if(before, [&](const Speech& old) { return lengthOf(old) <= moment * 3; }); // or many edits add up
+    std::erase_if(before, [&](const Speech& old) { return lengthOf(old) <= kMoment * 3; }); // or many edits add up
     const auto isNoise = [&](const Speech& speech) {
         return std::ranges::any_of(before, [&](const Speech& old) {
-            return old.who == speech.who &&
-                   lengthOf(old) + moment > std::max(old.end - old.start, speech.end - speech.start);
+            return old.who == speech.who && lengthOf(old) * 2 > speech.end - speech.start;
         });
     };
     const Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
     std::vector<IMasterClipRef> talk;
-    for (TickTime time = start + moment / 2; time < end; time += moment) {
+    for (TickTime time = start + kMoment / 2; time < end; time += kMoment) {
         const auto isNow = [&](const Speech& speech) { return time >= speech.start && time < speech.end; };
         const auto speaker = std::ranges::find_if(now, [&](const Speech& speech) {
             return isNow(speech) && !isNoise(speech) &&
@@ -306,18 +313,21 @@ static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, c
 
 void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, const Voices& inBefore)
 {
-    constexpr std::size_t kMoment = 2;
+    constexpr std::size_t kFew = 2;
     for (const auto& [voice, before] : inBefore) {
         if (!IsThere(inSequence, voice) || !IsVoice(inSequence, voice)) continue;
         std::vector<IMasterClipRef> talk = FindNewTalk(inSequence, voice, before);
-        if (talk.size() <= kMoment) continue;
+        if (talk.size() <= kFew) continue;
         const TickTime picture = FindPicturesOf(inSequence, voice).first;
         if (picture > voice->GetStart() && picture < voice->GetEnd()) { // it cannot begin as early as it did
             ExpectUnlocked(inSequence, {voice});
             Land(transaction, inSequence, SelectOne(voice), picture);
             talk = FindNewTalk(inSequence, voice, before);
         }
-        if (talk.size() > kMoment) ExpectMore(TickTime(talk.size() * 0.05), "silent or muted ", voice, talk.back());
+        if (talk.size() > kFew)
+            ExpectRoom(kMoment * double(talk.size()), voice,
+                       talk.back() ? ORX::MakeStdString(talk.back()->GetName()) + " is heard there"
+                                   : "the film ends there");
     }
 }
 
@@ -380,7 +390,8 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             std::tie(first, end) = FindPicturesOf(inSequence, clip);
         }
         if (first >= clip->GetEnd()) continue; // there is a gap
-        companions.push_back({clip, clip->GetStart(), first, end, isVoice});
+        const bool isName = first < ShotsOf(inSequence->GetGroup(clip)).front()->GetStart() + TickTime(2.0);
+        companions.push_back({clip, clip->GetStart(), first, end, isVoice, isName});
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -415,7 +426,7 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
 static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                const Change& inChange, const TickTime& inStart, const TickTime& inEnd)
 {
-    const auto& [clip, start, first, end, isVoice] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, isName] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration();
     TickTime head = inStart, tail = inEnd;
     for (TickTime old = first - frame; old >= start; old -= frame)
@@ -431,7 +442,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const Change& inChange)
 {
     for (const Companion& companion : inCompanions | std::views::reverse) { // the next one is there
-        const auto& [clip, start, first, end, isVoice] = companion;
+        const auto& [clip, start, first, end, isVoice, isName] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto [now, behind] = FindPlace(inSequence, companion, inChange);
         if (behind <= now) {

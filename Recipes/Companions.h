@@ -43,7 +43,7 @@ struct Change {
 struct Companion {
     BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
     kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
-    bool mIsVoice;
+    bool mIsVoice, mIsName = false;               // which lies on the first words
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
