@@ -295,7 +295,8 @@ static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, c
     std::erase_if(before, [&](const Speech& old) { return lengthOf(old) <= kMoment * 3; }); // or many edits add up
     const auto isNoise = [&](const Speech& speech) {
         return std::ranges::any_of(before, [&](const Speech& old) {
-            return old.who == speech.who && lengthOf(old) * 2 > speech.end - speech.start;
+            return old.who == speech.who &&
+                   lengthOf(old) * 2 > std::max(old.end - old.start, speech.end - speech.start);
         });
     };
     const Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
@@ -438,12 +439,34 @@ static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, c
     return {std::max(head, inStart + start - first), std::min(tail, inEnd + start + length - end)};
 }
 
+// Where pictures change places, it stays with as many of its own as it can.
+static TickTime FindWay(const Companion& inVoice, const Change& inChange, const TickTime& inFrame)
+{
+    const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
+    const TickTime end = std::min(inVoice.mStart + inVoice.mClip->GetDuration(), inVoice.mEnd);
+    std::pair<int, TickTime> best(-1, kTime_Zero);
+    for (const TickTime& picture : {inChange.end, inChange.start, inChange.end - inFrame}) { // the first one stays
+        const TickTime way = *inChange(picture) - picture;
+        int count = 0;
+        for (TickTime old = start; old < end; old += inFrame)
+            count += *inChange(old) >= start + way && *inChange(old) < end + way;
+        if (count > best.first) best = {count, way};
+    }
+    return best.second;
+}
+
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const Change& inChange)
 {
     for (const Companion& companion : inCompanions | std::views::reverse) { // the next one is there
         const auto& [clip, start, first, end, isVoice, isName] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
+        if (isVoice && inChange.movedFrom < inChange.movedTo) {
+            Land(transaction, inSequence, all,
+                 start + FindWay(companion, inChange, TickTime(1, inSequence->GetVideoFrameRate())));
+            transaction.AddAction(GroupWithShot{inSequence, clip});
+            continue;
+        }
         const auto [now, behind] = FindPlace(inSequence, companion, inChange);
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
