@@ -32,8 +32,11 @@ struct Music {
             const IClipTrackRef track(TrackOf(mFilm, clip));
             if (!MovesWithFilm(ITrackRef(track)) || BelongsToShot(mFilm, clip)) continue;
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
-            if (const ITransitionTrackItemRef fade = IClipTrackItemRef(clip)->GetHeadTransition())
-                mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade), clip);
+            const IClipTrackItemRef song(clip);
+            for (const ITransitionTrackItemRef& fade : {song->GetHeadTransition(), song->GetTailTransition()})
+                if (fade)
+                    mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
+                                             track->GetTransitionIncomingItem(fade));
             const bool isTitle = clip->GetMediaType() == kMediaType_Video; // the next one is there when it lands
             const Edge start = FindEdge(clip, kSequenceTrimType_Head), end = FindEdge(clip, kSequenceTrimType_Tail);
             mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), {clip, start, end});
@@ -64,7 +67,8 @@ struct Music {
                                                                                          /*ripple*/ false));
         PlayOn(transaction);
         for (const auto& [fade, before, after] : mCrossfades)
-            if (before && ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
+            if (before && after && !after->GetHeadTransition() &&
+                ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
                 transaction.AddAction(mFilm->CreateAddTransitionAction(fade, before, after));
     }
 
@@ -118,7 +122,7 @@ struct Music {
         return {now, last + end.time - end.cut};
     }
 
-    // Where nearly all shots that change places have music, and no song begins or ends with one of them.
+    // Where nearly all shots that change places have music, and no song begins or ends with one of them, or goes along.
     bool Stays() const
     {
         TickTime covered;
@@ -126,7 +130,11 @@ struct Music {
             if (clip->GetMediaType() != kMediaType_Audio) continue;
             for (const Edge& edge : {start, end})
                 if (edge.shot && edge.time > mChange.start && edge.time < mChange.end) return false;
-            covered += std::max(std::min(end.time, mChange.end) - std::max(start.time, mChange.start), kTime_Zero);
+            const auto getPart = [&](const TickTime& from, const TickTime& to) {
+                return std::max(std::min(end.time, to) - std::max(start.time, from), kTime_Zero);
+            };
+            if (getPart(mChange.movedFrom, mChange.movedTo) * 3 >= (end.time - start.time) * 2) return false;
+            covered += getPart(mChange.start, mChange.end);
         }
         return mIsMove && mEnd < kAway && covered * 4 >= (mChange.end - mChange.start) * 3;
     }
