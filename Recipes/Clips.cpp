@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "BE/Content/IMediaContent.h"
 #include "Expect.h"
 
 using kelcore::utility::Guid;
@@ -64,6 +65,13 @@ ITrackItemGroup::Items ShotsOf(const ORX::ORXUnknownRef& inFilmOrSelection)
 IClipRef ClipOf(const ITrackItemRef& inItem) { return ChildClipOf(inItem)->GetClip(); }
 
 IMasterClipRef FootageOf(const ITrackItemRef& inItem) { return ChildClipOf(inItem)->GetMasterClip(); }
+
+bool IsStill(const IMasterClipRef& inFootage)
+{
+    if (!inFootage->ContainsMedia(kMediaType_Video)) return false;
+    const IMediaContentRef content(inFootage->GetClip(kMediaType_Video, 0)->GetContent());
+    return content && content->GetMedia()->IsInfinite();
+}
 
 std::string NameOf(const ITrackItemRef& inItem) { return ORX::MakeStdString(ChildClipOf(inItem)->GetName()); }
 

@@ -1,5 +1,7 @@
 #include "Place.h"
 
+#include <algorithm>
+
 #include "Clips.h"
 #include "Companions.h"
 #include "LayOver.h"
@@ -17,14 +19,17 @@ namespace Recipes {
 static void PlayOn(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime,
                    const TickTime& inLength)
 {
-    const TickTime near(0.5); // a cut can have been rolled
-    for (const ITrackItemRef& song : ClipsOf(inSequence, inTime - near, inTime)) {
-        const ITrackItemRef pause = ItemBeside(inSequence, song, kSequenceTrimType_Tail); // until the next one
-        if (song->GetMediaType() == kMediaType_Audio && MovesWithFilm(TrackOf(inSequence, song)) &&
-            !BelongsToShot(inSequence, song) && song->GetEnd() < inTime + near && pause &&
-            pause->GetEnd() < inTime + inLength + near)
+    const TickTime near(0.5), end = inTime + inLength; // a cut can have been rolled
+    const auto isMusic = [&](const ITrackItemRef& clip) {
+        return clip->GetMediaType() == kMediaType_Audio && MovesWithFilm(TrackOf(inSequence, clip)) &&
+               !BelongsToShot(inSequence, clip);
+    };
+    const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime - near, end + near);
+    for (const ITrackItemRef& song : clips)
+        if (isMusic(song) && song->GetEnd() < end && std::ranges::any_of(clips, [&](const ITrackItemRef& next) {
+                return next->GetStart() >= song->GetEnd() && isMusic(next);
+            }))
             TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, inLength);
-    }
 }
 
 // | A |  ->  | A | N | A |        An insert makes room first. Music runs on.

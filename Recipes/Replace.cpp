@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "BE/Component/IComponentOwner.h"
-#include "BE/Content/IMediaContent.h"
 #include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Expect.h"
@@ -30,13 +29,6 @@ ContentIndexMap PairSounds(const IChildClipRef& inSound, const IMasterClipRef& i
         sounds.emplace(old->GetClip(kMediaType_Audio, i)->GetContent(), i);
     sounds.emplace(inSound->GetClip()->GetContent(), 0); // that of a nested scene is not in the list yet
     return sounds;
-}
-
-bool IsStill(const IMasterClipRef& inClip) // or a title
-{
-    if (!inClip->ContainsMedia(kMediaType_Video)) return false;
-    const IMediaContentRef content(inClip->GetClip(kMediaType_Video, 0)->GetContent());
-    return content && content->GetMedia()->IsInfinite();
 }
 
 // Whether it shows the same time of its source, or so much later. Where the footage is too short, it stands still.
