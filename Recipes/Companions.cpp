@@ -439,7 +439,7 @@ static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, c
     return {std::max(head, inStart + start - first), std::min(tail, inEnd + start + length - end)};
 }
 
-// Where pictures change places, it stays with as many of its own as it can.
+// Where pictures change places, it stays, unless it can go along with a third more of its own.
 static TickTime FindWay(const Companion& inVoice, const Change& inChange, const TickTime& inFrame)
 {
     const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
@@ -450,7 +450,7 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
         int count = 0;
         for (TickTime old = start; old < end; old += inFrame)
             count += *inChange(old) >= start + way && *inChange(old) < end + way;
-        if (count > best.first) best = {count, way};
+        if (count * 3 > best.first * 4) best = {count, way};
     }
     return best.second;
 }
