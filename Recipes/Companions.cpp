@@ -109,9 +109,6 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         TickTime tail = PictureAt(inSequence, part.second - frame)->GetEnd();
         for (const TickTime& place : moved)
             if (place + frame / 2 > tail && place < tail + frame) part.second = tail = place + frame;
-        const bool hasChanged = !moved.empty() && moved.front() >= part.first && moved.back() < part.second;
-        if (const std::optional<TickTime> now = inChange(first); now && hasChanged) // the rest stays in step
-            part.first = PictureAt(inSequence, part.first)->GetStart() + *now - PictureAt(inSequence, *now)->GetStart();
         return part;
     }
     std::size_t count = 0, own = 0;
