@@ -81,6 +81,18 @@ static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inSho
     return {now, std::min(now + length, last)};
 }
 
+// Its pictures go, but a second of its words or more lies on silent ones behind them.
+static std::pair<TickTime, TickTime> FindNext(const ISequenceRef& inSequence, const Companion& inVoice,
+                                              const Change& inChange)
+{
+    const ITrackItemRef next = PictureAt(inSequence, inChange.start);
+    const TickTime length = inVoice.mClip->GetDuration(), now = inChange.start + inVoice.mFirst - inVoice.mStart;
+    const bool goesOn = inVoice.mStart + length >= inChange.end + TickTime(0.9) && inChange.shift < kTime_Zero;
+    if (!goesOn || !IsVoice(inSequence, inVoice.mClip) || !IClipTrackItemRef(next) || Speaks(inSequence, next))
+        return {};
+    return {now, now + length};
+}
+
 // Where most of its own pictures lie now. A title may cover no others between them, and lasts as long as before, if its
 // shot does. A voice begins on the first one, and a song plays on until the last.
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
@@ -99,7 +111,8 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         if (old < start + clip->GetDuration()) weight += isMoved ? 1 : -2;
     }
     if (weight >= 0) std::swap(places, moved);
-    if (places.empty()) return isVoice ? std::pair<TickTime, TickTime>() : FindCut(shots, inCompanion, inChange);
+    if (places.empty())
+        return isVoice ? FindNext(inSequence, inCompanion, inChange) : FindCut(shots, inCompanion, inChange);
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
     if (isVoice) {
@@ -118,6 +131,14 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         part.second = place + frame;
         if (count > own) std::tie(most, own) = std::pair(part, count);
     }
+    // Where its shot has got longer at a cut, a name still begins there, and what hides the cut still does so.
+    const ITrackItemRef longer = PictureAt(inSequence, inChange.start);
+    const bool isOfShot = inChange.shift > kTime_Zero && !inChange.find && std::ranges::count(shots, longer) > 0;
+    if (isOfShot && isName && first >= inChange.start && longer->GetStart() == inChange.start)
+        most.first -= inChange.shift;
+    if (isOfShot && longer->GetStart() < inChange.start && start < inChange.start &&
+        start + clip->GetDuration() > inChange.start)
+        most.first += inChange.shift;
     const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
     const TickTime wish =
         isSpeed ? std::max(most.second, inChange(end).value_or(most.second)) : most.first + end - first;

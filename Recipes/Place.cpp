@@ -4,6 +4,7 @@
 
 #include "Clips.h"
 #include "Companions.h"
+#include "Expect.h"
 #include "LayOver.h"
 #include "MoveInTime.h"
 #include "PartShots.h"
@@ -37,6 +38,7 @@ void Place::Commit(ITransaction& transaction) const
 {
     const ITrackItemGroup::Items shots = ShotsOf(mPiece);
     const bool fillsRoom = !shots.empty() && mTrack == 0; // anything else would leave black
+    const bool isPhoto = !ITrackItemGroupRef(mPiece)->ContainsMediaType(kMediaType_Audio);
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(mPiece)->GetEnd();
     const TickTime length = end - StartOf(mPiece);
     const Voices voices = FindVoices(mSequence, mTime, mTime + length);
@@ -44,13 +46,16 @@ void Place::Commit(ITransaction& transaction) const
     Words words;
     if (mEdit == Edit::kInsert && mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() > 0) {
         time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
+        if (const TickTime before = time - TickTime(1, mSequence->GetVideoFrameRate()); fillsRoom && isPhoto)
+            Expect(!IsSilent(mSequence, PictureAt(mSequence, before)) || !SpeaksOn(mSequence, time) ||
+                       !IsSilent(mSequence, PictureAt(mSequence, time)),
+                   "an overwrite, since somebody speaks on across it");
         PartShots(transaction, mSequence, time, &words);
         transaction.AddAction(RippleWithAll{mSequence, MakeRoom(mSequence, time, time + length), time,
                                             /*black is wanted*/ fillsRoom, Change{time, time, length}});
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
-    if (mEdit == Edit::kInsert && fillsRoom && !ITrackItemGroupRef(mPiece)->ContainsMediaType(kMediaType_Audio))
-        PlayOn(transaction, mSequence, time, length);
+    if (mEdit == Edit::kInsert && fillsRoom && isPhoto) PlayOn(transaction, mSequence, time, length);
     RunOn(transaction, mSequence, words);
     KeepVoicesAlone(transaction, mSequence, voices);
 }

@@ -65,7 +65,10 @@ void RippleTrim::Commit(ITransaction& transaction) const
     RippleWithAll ripple{mSequence, editor->CreateTrimAction(shot, mSide, way, withAll), from};
     if (isFilm) ripple.mChange = Change{from - gone, from, growth};
     transaction.AddAction(ripple);
-    for (const auto& [sound, lead] : early) TrimOne(transaction, mSequence, sound, mSide, -lead);
+    for (const auto& [sound, lead] : early) { // under a silent picture he has words enough
+        const bool hasEnough = growth > kTime_Zero && std::ranges::count(words, sound) > 0;
+        TrimOne(transaction, mSequence, sound, mSide, hasEnough ? std::min(growth - lead, kTime_Zero) : -lead);
+    }
     RunOn(transaction, mSequence, others);
     for (const ITrackItemRef& voice : voices)
         Expect(IsThere(mSequence, voice),

@@ -73,8 +73,8 @@ struct Music {
     }
 
     struct Edge {
-        TickTime time, cut; // of the song, and of the shot
-        ITrackItemRef shot; // with which it begins or ends, if it does
+        TickTime time, cut, way; // of the song, and of the shot, and between them afterwards
+        ITrackItemRef shot;      // with which it begins or ends, if it does
     };
     struct Song {
         ITrackItemRef clip;
@@ -100,8 +100,14 @@ struct Music {
             else if (rest > mNear)
                 shot = nullptr;
         }
-        if (IClipTrackItemRef(shot)) return {time, EdgeOf(shot, inSide), shot};
-        return {time, TickTime(std::min(time, mEnd) + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate()), {}};
+        if (IClipTrackItemRef(shot)) {
+            const TickTime cut = EdgeOf(shot, inSide), way = time - cut;
+            const bool isFar = std::max(way, -way) > mNear; // from there on the other song was heard
+            const bool meetsOther = mIsMove && isFar && IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide));
+            return {time, cut, meetsOther ? kTime_Zero : way, shot};
+        }
+        const TickTime picture = TickTime(std::min(time, mEnd) + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
+        return {time, picture, time - picture, {}};
     }
 
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
@@ -112,14 +118,16 @@ struct Music {
         if (last == kTime_Zero && !isThere(start)) return {};
         if (isThere(start)) first = start.shot->GetStart(); // it can have got another head
         if (isThere(end)) last = end.shot->GetEnd();
-        const TickTime now = first + start.time - start.cut;
+        const TickTime now = first + start.way;
         const TickTime played = now + end.time - start.time;
         if (last == kTime_Zero) return {now, played};
-        if (!end.shot && !mIsMove) { // it can ring out there, before somebody else speaks
-            const TickTime cut = PictureAt(mFilm, last - mFrame)->GetEnd();
+        const ITrackItemRef shot = PictureAt(mFilm, last - mFrame);
+        const bool isOver = IClipTrackItemRef(shot) && shot != start.shot && Speaks(mFilm, shot); // his first words
+        if (!end.shot && !mIsMove && !isOver) { // it can ring out there, before somebody else speaks
+            const TickTime cut = shot->GetEnd();
             last = std::max(last, std::min(played, cut < EndOfFilm() ? cut - TickTime(1.0) : cut));
         }
-        return {now, last + end.time - end.cut};
+        return {now, last + end.way};
     }
 
     // Where nearly all shots that change places have music, and no song begins or ends with one of them, or goes along.
@@ -133,7 +141,7 @@ struct Music {
             const auto getPart = [&](const TickTime& from, const TickTime& to) {
                 return std::max(std::min(end.time, to) - std::max(start.time, from), kTime_Zero);
             };
-            if (getPart(mChange.movedFrom, mChange.movedTo) * 3 >= (end.time - start.time) * 2) return false;
+            if (getPart(mChange.movedFrom, mChange.movedTo) * 5 >= (end.time - start.time) * 4) return false;
             covered += getPart(mChange.start, mChange.end);
         }
         return mIsMove && mEnd < kAway && covered * 4 >= (mChange.end - mChange.start) * 3;
