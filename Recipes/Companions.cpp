@@ -88,8 +88,7 @@ static std::pair<TickTime, TickTime> FindNext(const ISequenceRef& inSequence, co
     const ITrackItemRef next = PictureAt(inSequence, inChange.start);
     const TickTime length = inVoice.mClip->GetDuration(), now = inChange.start + inVoice.mFirst - inVoice.mStart;
     const bool goesOn = inVoice.mStart + length >= inChange.end + TickTime(0.9) && inChange.shift < kTime_Zero;
-    if (!goesOn || !IsVoice(inSequence, inVoice.mClip) || !IClipTrackItemRef(next) || Speaks(inSequence, next))
-        return {};
+    if (!goesOn || !IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
     return {now, now + length};
 }
 
@@ -111,8 +110,7 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         if (old < start + clip->GetDuration()) weight += isMoved ? 1 : -2;
     }
     if (weight >= 0) std::swap(places, moved);
-    if (places.empty())
-        return isVoice ? FindNext(inSequence, inCompanion, inChange) : FindCut(shots, inCompanion, inChange);
+    if (places.empty()) return isVoice ? std::pair<TickTime, TickTime>() : FindCut(shots, inCompanion, inChange);
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
     if (isVoice) {
@@ -485,7 +483,9 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             transaction.AddAction(GroupWithShot{inSequence, clip});
             continue;
         }
-        const auto [now, behind] = FindPlace(inSequence, companion, inChange);
+        auto place = FindPlace(inSequence, companion, inChange);
+        if (isVoice && place.second <= place.first) place = FindNext(inSequence, companion, inChange);
+        const auto [now, behind] = place;
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
