@@ -131,7 +131,7 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     }
     // Where its shot has got longer at a cut, a name still begins there, and what hides the cut still does so.
     const ITrackItemRef longer = PictureAt(inSequence, inChange.start);
-    const bool isOfShot = inChange.shift > kTime_Zero && !inChange.find && std::ranges::count(shots, longer) > 0;
+    const bool isOfShot = inChange.shift > kTime_Zero && !inChange.find && PictureAt(inSequence, most.first) == longer;
     if (isOfShot && isName && first >= inChange.start && longer->GetStart() == inChange.start)
         most.first -= inChange.shift;
     if (isOfShot && longer->GetStart() < inChange.start && start < inChange.start &&

@@ -274,8 +274,9 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     ExpectOwnSound(mSequence, mFrom);
     const TickTime frame(1, mSequence->GetVideoFrameRate()); // a title can end there
     const Voices voices = FindVoices(mSequence, change.start, change.end);
-    const std::vector<Companion> companions = LiftCompanions(
-        transaction, mSequence, ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + frame));
+    const std::vector<Companion> companions =
+        LiftCompanions(transaction, mSequence,
+                       ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + TickTime(2.0)));
     Music music{mSequence, change};
     if (mChange) music.Lift(transaction);
 

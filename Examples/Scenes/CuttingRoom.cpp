@@ -1491,6 +1491,89 @@ void RollBetweenSamples(Document& ioDocument, const Shots& inShots)
     Expect(sound->GetStart() < street->GetStart() && std::abs(lag.ToSeconds()) < 0.001, "a recorder beside the sound");
 }
 
+// A name lies on the first words of the street. While any of its pictures are left, the street has its name.
+void KeepName(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Name");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Ada"), 2_s), TickTime(4.4), /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    const ITrackItemRef interview = PictureAt(scene, 0_s), street = PictureAt(scene, 4_s);
+    for (const auto& [edit, name] :
+         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), " 4 Title 5 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, 7_s}), " 3 Title 4 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(4.2), 7_s}), " 4.2 Title 5.2 |"),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 3_s}), " 4 Title 5 |"),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}), " 4.4 Title 6.4 |"),
+          std::pair(Roll(scene, SelectShot(scene, interview), kSequenceTrimType_Tail, 3_s), " 7 Title 8 |"),
+          std::pair(CreateAction(DeleteShot{scene, street}), "")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).find("\nV |" + std::string(name) + '\n') != std::string::npos,
+               "the name of the street, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+
+    // The end of the street becomes another shot, which has no name.
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, 6_s, /*linked*/ true, kMediaType_Video));
+    ioDocument.Do(Replace{scene, PictureAt(scene, 7_s), inShots.harbour}, DeleteShot{scene, street});
+    Expect(ClipsOn(scene, kMediaType_Video, 1).empty(), "no name on another shot");
+}
+
+// One song fades into the next, and that ends under the first words of the harbour.
+void FadeSongs(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Songs");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 1_s, 5_s), 0_s, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.street, 1_s, 7_s), 4_s, /*track*/ 1);
+    const auto fade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(), 1_s, 0.5f);
+    ioDocument.Do(ISequenceEditorRef(scene)->CreateAddTransitionAction(fade, /*track*/ 1, 4_s, /*one-sided*/ false,
+                                                                       kMediaType_Audio));
+    const ITrackItemRef interview = PictureAt(scene, 0_s), street = PictureAt(scene, 4_s);
+    for (const auto& [edit, music] :
+         {std::pair(CreateAction(DeleteAndCloseUp{scene, 0_s, 2_s}),
+                    "0 Interview 2 | 2 Street 8 | (1.5 Crossfade 2.5)"),
+          std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Head, 1_s}),
+                    "0 Interview 3 | 3 Street 9 | (2.5 Crossfade 3.5)"),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -2_s}),
+                    "0 Interview 4 | 4 Street 8 | (3.5 Crossfade 4.5)"),
+          std::pair(CreateAction(DeleteShot{scene, street}), "0 Interview 4 | 4 Street 6 | (3.5 Crossfade 4.5)")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(music) + '\n'),
+               "the songs on their pictures, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+}
+
+// A voice tells over photos and work with noise. They can change places, and more can come between. But nobody comes to
+// talk into it: neither when a stopped picture goes on, nor because a voice was laid before its pictures.
+void TellOverWork(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Work"));
+    const auto takePhoto = [&] { return TakeStill(scene, MakeTitle("1950"), 2_s); };
+    const ITrackItemSelectionRef told = TakeSound(scene, inShots.interview, 0_s, 5_s);
+    ioDocument.Place(scene, Edit::kOverwrite, told, TickTime(1.5), /*track*/ 1);
+    const ITrackItemRef voice = ItemsOf(told).front();
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(GroupWithShot{scene, voice}); });
+    for (const TickTime& time : {0_s, 2_s, 6_s}) ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), time);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 3_s, 5_s), 4_s);
+    ioDocument.Do(GroupWithShot{scene, voice});
+    for (const IActionRef& edit :
+         {CreateAction(MoveAndCloseUp{scene, 2_s, 4_s, 0_s}), CreateAction(MoveAndCloseUp{scene, 0_s, 2_s, 4_s}),
+          CreateAction(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}),
+          CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s})}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).ends_with("\nA | 1.5 Interview 6.5 |\n"),
+               "the voice where it was, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+
+    const ISequenceRef stop = CutThreeShots(ioDocument, inShots, u"Remark");
+    ioDocument.Do(SetSpeedFrom{stop, PictureAt(stop, 4_s), 5_s, {2_s, 0}});
+    ioDocument.Place(stop, Edit::kOverwrite, TakeSound(stop, inShots.interview, 0_s, 2_s), 5_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{stop, ClipsOn(stop, kMediaType_Audio, 1).front()});
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{stop, TickTime(5.6), TickTime(6.6)}); });
+}
+
 } // namespace
 
 void CuttingRoom(Folder inFolder, Previews inPreviews)
@@ -1543,4 +1626,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     EditOrdinaryFilm(document, inFolder);
     PullEdgesOfReplay(document, shots);
     RollBetweenSamples(document, shots);
+    KeepName(document, shots);
+    FadeSongs(document, shots);
+    TellOverWork(document, shots);
 }
