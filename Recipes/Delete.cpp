@@ -72,6 +72,7 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     TickTime cut = FindReach(inSequence, inPhoto, kSequenceTrimType_Head, inAlong).AlignToFrame(rate);
     const TickTime next = FindReach(inSequence, inPhoto, kSequenceTrimType_Tail, inAlong).AlignToFrame(rate);
     if (next > cut || (cut == start && next == end)) return false;
+    if (next == start && cut > start && !Speaks(inSequence, before)) cut = start; // rather a face than a photo
     ITrackItemGroup::Items clips = ClipsOf(inSequence, start, end);
     const auto voices =
         std::ranges::stable_partition(clips, [&](const ITrackItemRef& clip) { return !IsVoice(inSequence, clip); });

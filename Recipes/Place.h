@@ -4,7 +4,8 @@
 namespace Recipes {
 
 // An insert parts the shots at the time, and the rest of the film moves away. A song plays on under what comes into it,
-// and under a silent picture between it and the next one.
+// and under a silent picture between it and the next one. Speech pauses there: between photos over it, a photo is
+// refused.
 enum class Edit { kOverwrite, kInsert };
 
 // New clips go on the tracks, and the first shot to the time. On a higher track a picture is a cutaway. Name a track
