@@ -81,13 +81,14 @@ static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inSho
     return {now, std::min(now + length, last)};
 }
 
-// Its pictures go, but a second of its words or more lies on silent ones behind them.
+// Its pictures go, but a second of its words, and an eighth of all, lies on silent ones behind them.
 static std::pair<TickTime, TickTime> FindNext(const ISequenceRef& inSequence, const Companion& inVoice,
                                               const Change& inChange)
 {
     const ITrackItemRef next = PictureAt(inSequence, inChange.start);
     const TickTime length = inVoice.mClip->GetDuration(), now = inChange.start + inVoice.mFirst - inVoice.mStart;
-    const bool goesOn = inVoice.mStart + length >= inChange.end + TickTime(0.9) && inChange.shift < kTime_Zero;
+    const TickTime rest = inVoice.mStart + length - inChange.end;
+    const bool goesOn = rest >= TickTime(0.9) && rest * 8 >= length && inChange.shift < kTime_Zero;
     if (!goesOn || !IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
     return {now, now + length};
 }
@@ -245,7 +246,7 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
            Speaks(inSequence, before); // a voice over both goes on
 }
 
-static const TickTime kMoment(0.05); // of talk
+constexpr TickTime kMoment(0.05); // of talk
 
 Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackItemGroup::Items& inClips)
 {

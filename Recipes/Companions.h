@@ -9,9 +9,9 @@ namespace Recipes {
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
 // the user has grouped with a shot. A title lies where most of its pictures lie, and lasts as long as before, if its
 // shot does; where something comes into a cut under it, it keeps its part on its shot. A voice begins on the first of
-// its pictures that is left, or as early before it as it did. Each is deleted when none is left, but what hides a cut,
-// and a name on the first words, stay as long as their shot does. A sentence goes on under a photo. What is in no group
-// is like music.
+// its pictures that is left, or as early before it as it did, and stays where they only change places. Each is deleted
+// when none is left, but what hides a cut, and a name on the first words, stay as long as their shot does. A sentence
+// goes on under a photo. What is in no group is like music.
 //
 // Execute this when the user has placed such a clip over its pictures. A ding belongs to the shot on which it begins.
 // What lasts longer than a second belongs to the one under its middle, with the other pieces of that, and a voice to

@@ -71,8 +71,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
     }
     RunOn(transaction, mSequence, others);
     for (const ITrackItemRef& voice : voices)
-        Expect(IsThere(mSequence, voice),
-               "a shorter way, since " + NameOf(voice) + " lies there, or that deleted first");
+        Expect(IsThere(mSequence, voice), "a shorter trim, or first " + NameOf(voice) + " deleted, which lies there");
 }
 
 } // namespace Recipes
