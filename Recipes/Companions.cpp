@@ -456,7 +456,7 @@ static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, c
     return {std::max(head, inStart + start - first), std::min(tail, inEnd + start + length - end)};
 }
 
-// Where pictures change places, it stays, unless it can go along with a third more of its own.
+// It goes along with all of its pictures. If these change places, it stays, unless a third more of them are elsewhere.
 static TickTime FindWay(const Companion& inVoice, const Change& inChange, const TickTime& inFrame)
 {
     const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
@@ -464,10 +464,10 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
     std::pair<int, TickTime> best(-1, kTime_Zero);
     for (const TickTime& picture : {inChange.end, inChange.start, inChange.end - inFrame}) { // the first one stays
         const TickTime way = *inChange(picture) - picture;
-        int count = 0;
-        for (TickTime old = start; old < end; old += inFrame)
+        int count = 0, all = 0;
+        for (TickTime old = start; old < end; old += inFrame, ++all)
             count += *inChange(old) >= start + way && *inChange(old) < end + way;
-        if (count * 3 > best.first * 4) best = {count, way};
+        if (count * 3 > best.first * 4 || (count == all && count > best.first)) best = {count, way};
     }
     return best.second;
 }
@@ -487,7 +487,8 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         auto place = FindPlace(inSequence, companion, inChange);
         if (isVoice && place.second <= place.first) place = FindNext(inSequence, companion, inChange);
         const auto [now, behind] = place;
-        if (behind <= now) {
+        const ITrackItemRef next = isName && !inChange(first) ? FindInWay(inSequence, clip, now) : nullptr;
+        if (behind <= now || (next && next->GetStart() <= now)) { // the next title is there
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
         }

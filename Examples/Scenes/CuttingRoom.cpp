@@ -1566,6 +1566,9 @@ void TellOverWork(Document& ioDocument, const Shots& inShots)
                "the voice where it was, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1960"), 1_s), 8_s);
+    ioDocument.Do(MoveAndCloseUp{scene, 8_s, 9_s, 0_s});
+    Expect(DrawTimeLine(scene).ends_with("\nA | 2.5 Interview 7.5 |\n"), "the voice with all of its pictures");
 
     const ISequenceRef stop = CutThreeShots(ioDocument, inShots, u"Remark");
     ioDocument.Do(SetSpeedFrom{stop, PictureAt(stop, 4_s), 5_s, {2_s, 0}});
