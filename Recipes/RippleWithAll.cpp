@@ -121,12 +121,8 @@ struct Music {
         const TickTime now = first + start.way;
         const TickTime played = now + end.time - start.time;
         if (last == kTime_Zero) return {now, played};
-        const ITrackItemRef shot = PictureAt(mFilm, last - mFrame);
-        const bool isOver = IClipTrackItemRef(shot) && shot != start.shot && Speaks(mFilm, shot); // his first words
-        if (!end.shot && !mIsMove && !isOver) { // it can ring out there, before somebody else speaks
-            const TickTime cut = shot->GetEnd();
-            last = std::max(last, std::min(played, cut < EndOfFilm() ? cut - TickTime(1.0) : cut));
-        }
+        if (start.shot && !end.shot && !mIsMove && PictureAt(mFilm, last - mFrame) == start.shot) // it can ring out
+            last = std::max(last, std::min(played, start.shot->GetEnd() - TickTime(1.0)));
         return {now, last + end.way};
     }
 
