@@ -81,18 +81,6 @@ static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inSho
     return {now, std::min(now + length, last)};
 }
 
-// Its pictures go, but a second of its words, and an eighth of all, lies on silent ones behind them.
-static std::pair<TickTime, TickTime> FindNext(const ISequenceRef& inSequence, const Companion& inVoice,
-                                              const Change& inChange)
-{
-    const ITrackItemRef next = PictureAt(inSequence, inChange.start);
-    const TickTime length = inVoice.mClip->GetDuration(), now = inChange.start + inVoice.mFirst - inVoice.mStart;
-    const TickTime rest = inVoice.mStart + length - inChange.end;
-    const bool goesOn = rest >= TickTime(0.9) && rest * 8 >= length && inChange.shift < kTime_Zero;
-    if (!goesOn || !IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
-    return {now, now + length};
-}
-
 // Where most of its own pictures lie now. A title may cover no others between them, and lasts as long as before, if its
 // shot does. A voice begins on the first one, and a song plays on until the last.
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
@@ -466,10 +454,26 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
         const TickTime way = *inChange(picture) - picture;
         int count = 0, all = 0;
         for (TickTime old = start; old < end; old += inFrame, ++all)
-            count += *inChange(old) >= start + way && *inChange(old) < end + way;
+            if (const TickTime now = *inChange(old) - way; now >= start && now < end) ++count;
         if (count * 3 > best.first * 4 || (count == all && count > best.first)) best = {count, way};
     }
     return best.second;
+}
+
+// Where a voice begins now. None if it goes with its pictures: but when a second of its words, and an eighth of all,
+// lies on silent ones behind them, it begins there.
+static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const Companion& inVoice,
+                                         const Change& inChange)
+{
+    const auto& [clip, start, first, end, isVoice, isName] = inVoice;
+    if (inChange.movedFrom < inChange.movedTo)
+        return start + FindWay(inVoice, inChange, TickTime(1, inSequence->GetVideoFrameRate()));
+    if (const auto [now, behind] = FindPlace(inSequence, inVoice, inChange); behind > now) return now + start - first;
+    const ITrackItemRef next = PictureAt(inSequence, inChange.start);
+    const TickTime length = clip->GetDuration(), rest = start + length - inChange.end;
+    const bool goesOn = inChange.shift < kTime_Zero && rest >= TickTime(0.9) && rest * 8 >= length;
+    return goesOn && IClipTrackItemRef(next) && !Speaks(inSequence, next) ? std::optional(inChange.start)
+                                                                          : std::nullopt;
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
@@ -478,26 +482,28 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     for (const Companion& companion : inCompanions | std::views::reverse) { // the next one is there
         const auto& [clip, start, first, end, isVoice, isName] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
-        if (isVoice && inChange.movedFrom < inChange.movedTo) {
-            Land(transaction, inSequence, all,
-                 start + FindWay(companion, inChange, TickTime(1, inSequence->GetVideoFrameRate())));
-            transaction.AddAction(GroupWithShot{inSequence, clip});
+        const auto remove = [&] {
+            transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
+        };
+        if (isVoice) {
+            const std::optional<TickTime> now = FindStart(inSequence, companion, inChange);
+            if (now) {
+                LandClip(transaction, inSequence, clip, all, *now, *now + clip->GetDuration());
+                transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
+            } else
+                remove();
             continue;
         }
-        auto place = FindPlace(inSequence, companion, inChange);
-        if (isVoice && place.second <= place.first) place = FindNext(inSequence, companion, inChange);
-        const auto [now, behind] = place;
+        const auto [now, behind] = FindPlace(inSequence, companion, inChange);
         const ITrackItemRef next = isName && !inChange(first) ? FindInWay(inSequence, clip, now) : nullptr;
         if (behind <= now || (next && next->GetStart() <= now)) { // the next title is there
-            transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
+            remove();
             continue;
         }
-        const auto [head, tail] =
-            isVoice ? std::pair(now + start - first, behind) : FindReach(inSequence, companion, inChange, now, behind);
+        const auto [head, tail] = FindReach(inSequence, companion, inChange, now, behind);
         if (const TickTime gone = head - (now + start - first); gone > kTime_Zero) // the rest plays as it did
             TrimTitle(transaction, inSequence, clip, gone, kTime_Zero);
         LandClip(transaction, inSequence, clip, all, head, tail);
-        if (isVoice) transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
     }
 }
 

@@ -39,8 +39,8 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 }
 
 // How far the picture on a side of a photo can go on in its place: a face as far as it speaks on there, and another
-// photo over all of it, if both have the same voice.
-static TickTime FindReach(const ISequenceRef& inSequence, const ITrackItemRef& inPhoto, SequenceTrimType inSide,
+// photo over all of it, if both lie over the same words.
+static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& inPhoto, SequenceTrimType inSide,
                           const std::vector<ITrackRef>& inAlong)
 {
     const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
@@ -69,8 +69,8 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd();
     const ITrackItemRef before = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Head);
     const ITrackItemRef after = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Tail);
-    TickTime cut = FindReach(inSequence, inPhoto, kSequenceTrimType_Head, inAlong).AlignToFrame(rate);
-    const TickTime next = FindReach(inSequence, inPhoto, kSequenceTrimType_Tail, inAlong).AlignToFrame(rate);
+    TickTime cut = ReachOver(inSequence, inPhoto, kSequenceTrimType_Head, inAlong).AlignToFrame(rate);
+    const TickTime next = ReachOver(inSequence, inPhoto, kSequenceTrimType_Tail, inAlong).AlignToFrame(rate);
     if (next > cut || (cut == start && next == end)) return false;
     if (next == start && cut > start && !Speaks(inSequence, before)) cut = start; // rather a face than a photo
     ITrackItemGroup::Items clips = ClipsOf(inSequence, start, end);
@@ -95,12 +95,11 @@ void DeleteShot::Commit(ITransaction& transaction) const
     Expect(mPicture->GetMediaType() == kMediaType_Video && mPicture->GetTrackIndex() == 0,
            "a picture on the lowest track");
     Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
-    const bool isSilent = IsSilent(mSequence, mPicture);
     if (!IClipTrackItemRef(mPicture)->IsLinked() && FillPlace(transaction, mSequence, mPicture, mAlong)) return;
     Words words; // of others
     for (const TickTime& time : {start, end}) TakeWordsBack(transaction, mSequence, time, &words);
     std::erase_if(words, [&](const LateWords& own) { return own.mPicture == mPicture; });
-    if (isSilent) ExpectNoWords(mSequence, start, end);
+    if (IsSilent(mSequence, mPicture)) ExpectNoWords(mSequence, start, end);
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, end, mAlong});
     RunOn(transaction, mSequence, words);
 }

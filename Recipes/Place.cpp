@@ -46,10 +46,10 @@ void Place::Commit(ITransaction& transaction) const
     Words words;
     if (mEdit == Edit::kInsert && mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() > 0) {
         time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
-        if (const TickTime before = time - TickTime(1, mSequence->GetVideoFrameRate()); fillsRoom && isPhoto)
-            Expect(!IsSilent(mSequence, PictureAt(mSequence, before)) || !SpeaksOn(mSequence, time) ||
-                       !IsSilent(mSequence, PictureAt(mSequence, time)),
-                   "an overwrite, since somebody speaks on across it");
+        const TickTime before = time - TickTime(1, mSequence->GetVideoFrameRate());
+        const bool isOverSpeech = IsSilent(mSequence, PictureAt(mSequence, before)) &&
+                                  IsSilent(mSequence, PictureAt(mSequence, time)) && SpeaksOn(mSequence, time);
+        Expect(!isPhoto || !fillsRoom || !isOverSpeech, "an overwrite, since somebody speaks on across it");
         PartShots(transaction, mSequence, time, &words);
         transaction.AddAction(RippleWithAll{mSequence, MakeRoom(mSequence, time, time + length), time,
                                             /*black is wanted*/ fillsRoom, Change{time, time, length}});

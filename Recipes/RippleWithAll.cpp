@@ -73,7 +73,7 @@ struct Music {
     }
 
     struct Edge {
-        TickTime time, cut, way; // of the song, and of the shot, and between them afterwards
+        TickTime time, cut, way; // of the song, of the shot, and how far apart they stay
         ITrackItemRef shot;      // with which it begins or ends, if it does
     };
     struct Song {
