@@ -63,21 +63,17 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// Its pictures go, but not its shot. A name on the first of them begins with those that are left. What hides a cut goes
-// on to do so where the film closes up.
+// Its pictures go, but not its shot. What hides a cut goes on to do so where the film closes up.
 static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inShots, const Companion& inCompanion,
                                              const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, isName] = inCompanion;
-    const bool isTrim = inChange.end == kTime_Zero, closesUp = inChange.shift < kTime_Zero;
-    if (clip->GetMediaType() != kMediaType_Video || !(isTrim || closesUp)) return {};
-    const TickTime length = end - first, cut = isTrim ? first : inChange.start;
-    const auto [head, tail] = FindPictures(inShots, cut);
-    if (isName && tail < kTime_Max) return {head, std::min(head + length, tail)};
+    const auto& [clip, start, first, end, isVoice] = inCompanion;
+    const TickTime length = end - first, cut = inChange.start;
     const bool isBefore = start < cut, isBehind = inChange.end < start + clip->GetDuration();
     const TickTime now = isBefore ? cut : cut - length;
     const auto [picture, last] = FindPictures(inShots, now);
-    if (isTrim || isBefore == isBehind || picture != now) return {};
+    const bool closesUp = inChange.shift < kTime_Zero && isBefore != isBehind && picture == now;
+    if (!closesUp || clip->GetMediaType() != kMediaType_Video) return {};
     return {now, std::min(now + length, last)};
 }
 
@@ -86,7 +82,7 @@ static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inSho
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
                                         const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, isName] = inCompanion;
+    const auto& [clip, start, first, end, isVoice] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     std::vector<TickTime> places, moved;
@@ -118,11 +114,9 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         part.second = place + frame;
         if (count > own) std::tie(most, own) = std::pair(part, count);
     }
-    // Where its shot has got longer at a cut, a name still begins there, and what hides the cut still does so.
+    // Where its shot has got longer at a cut, what hides that still does so.
     const ITrackItemRef longer = PictureAt(inSequence, inChange.start);
     const bool isOfShot = inChange.shift > kTime_Zero && !inChange.find && PictureAt(inSequence, most.first) == longer;
-    if (isOfShot && isName && first >= inChange.start && longer->GetStart() == inChange.start)
-        most.first -= inChange.shift;
     if (isOfShot && longer->GetStart() < inChange.start && start < inChange.start &&
         start + clip->GetDuration() > inChange.start)
         most.first += inChange.shift;
@@ -396,8 +390,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             std::tie(first, end) = FindPicturesOf(inSequence, clip);
         }
         if (first >= clip->GetEnd()) continue; // there is a gap
-        const bool isName = first < ShotsOf(inSequence->GetGroup(clip)).front()->GetStart() + TickTime(2.0);
-        companions.push_back({clip, clip->GetStart(), first, end, isVoice, isName});
+        companions.push_back({clip, clip->GetStart(), first, end, isVoice});
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -432,7 +425,7 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
 static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                const Change& inChange, const TickTime& inStart, const TickTime& inEnd)
 {
-    const auto& [clip, start, first, end, isVoice, isName] = inCompanion;
+    const auto& [clip, start, first, end, isVoice] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration();
     TickTime head = inStart, tail = inEnd;
     for (TickTime old = first - frame; old >= start; old -= frame)
@@ -465,7 +458,7 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
 static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const Companion& inVoice,
                                          const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, isName] = inVoice;
+    const auto& [clip, start, first, end, isVoice] = inVoice;
     if (inChange.movedFrom < inChange.movedTo)
         return start + FindWay(inVoice, inChange, TickTime(1, inSequence->GetVideoFrameRate()));
     if (const auto [now, behind] = FindPlace(inSequence, inVoice, inChange); behind > now) return now + start - first;
@@ -480,7 +473,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const Change& inChange)
 {
     for (const Companion& companion : inCompanions | std::views::reverse) { // the next one is there
-        const auto& [clip, start, first, end, isVoice, isName] = companion;
+        const auto& [clip, start, first, end, isVoice] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto remove = [&] {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
@@ -495,8 +488,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             continue;
         }
         const auto [now, behind] = FindPlace(inSequence, companion, inChange);
-        const ITrackItemRef next = isName && !inChange(first) ? FindInWay(inSequence, clip, now) : nullptr;
-        if (behind <= now || (next && next->GetStart() <= now)) { // the next title is there
+        if (behind <= now) {
             remove();
             continue;
         }

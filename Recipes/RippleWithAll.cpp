@@ -60,7 +60,7 @@ struct Music {
         for (Song& song : mSongs)
             for (const Song& next : mSongs) EndWith(song, next);
         for (const Song& song : mSongs)
-            if (song.newEnd > song.newStart)
+            if (song.newEnd - song.newStart > (song.clip->GetMediaType() == kMediaType_Video ? mNear : kTime_Zero))
                 LandSong(transaction, song);
             else
                 transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
@@ -93,9 +93,10 @@ struct Music {
             const TickTime covered = shot->GetDuration() - rest;
             const ITrackItemRef next =
                 ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
-            if (inClip->GetMediaType() == kMediaType_Audio && covered * 4 <= shot->GetDuration() &&
-                covered * 4 <= inClip->GetDuration() && !AreOneShot(mFilm, shot, next) &&
-                (isHead || mIsMove || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
+            if (covered * 4 <= shot->GetDuration() && covered * 4 <= inClip->GetDuration() &&
+                !AreOneShot(mFilm, shot, next) &&
+                (isHead || mIsMove || inClip->GetMediaType() == kMediaType_Video ||
+                 !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
                 shot = next;
             else if (rest > mNear)
                 shot = nullptr;

@@ -1499,12 +1499,11 @@ void KeepName(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     const ITrackItemRef interview = PictureAt(scene, 0_s), street = PictureAt(scene, 4_s);
     for (const auto& [edit, name] :
-         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), " 4 Title 5 |"),
-          std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, 7_s}), " 3 Title 4 |"),
-          std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(4.2), 7_s}), " 4.2 Title 5.2 |"),
-          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 3_s}), " 4 Title 5 |"),
-          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}), " 4.4 Title 6.4 |"),
-          std::pair(Roll(scene, SelectShot(scene, interview), kSequenceTrimType_Tail, 3_s), " 7 Title 8 |"),
+         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), ""),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, 6_s}), " 3 Title 5 |"),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 2_s}), " 4 Title 6 |"),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}), " 5.4 Title 7.4 |"),
+          std::pair(Roll(scene, SelectShot(scene, interview), kSequenceTrimType_Tail, 2_s), " 6 Title 8 |"),
           std::pair(CreateAction(DeleteShot{scene, street}), "")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).find("\nV |" + std::string(name) + '\n') != std::string::npos,
