@@ -97,12 +97,8 @@ void DeleteShot::Commit(ITransaction& transaction) const
     Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
     if (!IClipTrackItemRef(mPicture)->IsLinked() && FillPlace(transaction, mSequence, mPicture, mAlong)) return;
     Words words; // of others
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
-        const TickTime time = EdgeOf(mPicture, side);
-        const ITrackItemRef next = FindSpeaker(mSequence, time, side);
-        if (!IClipTrackItemRef(next) || FootageOf(next) != FootageOf(mPicture))
-            TakeWordsBack(transaction, mSequence, time, &words);
-    }
+    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+        if (!GoesOn(mSequence, mPicture, side)) TakeWordsBack(transaction, mSequence, EdgeOf(mPicture, side), &words);
     std::erase_if(words, [&](const LateWords& own) { return own.mPicture == mPicture; });
     if (IsSilent(mSequence, mPicture)) ExpectNoWords(mSequence, start, end);
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, end, mAlong});

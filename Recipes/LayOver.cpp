@@ -153,15 +153,29 @@ private:
 
 } // namespace
 
+// The engine would take the next one in place of a higher one.
+static void AddTracksBelow(ITransaction& transaction, const ITrackGroupRef& inTracks, const ITrackItemRef& inClip,
+                           ORX::UInt64 inIndex)
+{
+    while (inTracks->GetClipTrackCount() < inIndex) {
+        const ITrackItemGroup::Items copy = ItemsOf(SelectOne(inClip)->DeepClone()), none;
+        const std::vector<int> next{int(inTracks->GetClipTrackCount())};
+        const bool isPicture = inClip->GetMediaType() == kMediaType_Video;
+        transaction.AddAction(inTracks->CreateAutoAddTracksAction(TrackItemSelectionFactory::CreateLinkedSelection(
+            isPicture ? copy : none, isPicture ? none : copy, next, next)));
+    }
+}
+
 // Every edit goes this way: ask whether it can be made, have the action made, execute it.
 void LayOver::Commit(ITransaction& transaction) const
 {
     for (const ITrackItemRef& clip : ItemsOf(mPiece)) {
         const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
         const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;
-        const ORX::UInt64 index = clip->GetTrackIndex() + track, count = tracks->GetClipTrackCount();
-        Expect(track <= int(count), "the track below it, which is not there yet");
-        if (index < count && ITrackRef(tracks->GetClipTrack(index))->IsLocked()) // the engine would take another one
+        const ORX::UInt64 index = clip->GetTrackIndex() + track;
+        if (track > 0 && IClipTrackItemRef(clip)) AddTracksBelow(transaction, tracks, clip, index);
+        const bool isThere = index < tracks->GetClipTrackCount();
+        if (isThere && ITrackRef(tracks->GetClipTrack(index))->IsLocked()) // the engine would take another one
             Expect(false, "an unlocked track for " + NameOf(clip));
     }
     const ISequenceEditorRef editor(mSequence);

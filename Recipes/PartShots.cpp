@@ -85,7 +85,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
                 [&](const ITrackItemRef& clip) {
                     return std::ranges::count(own, clip) == 0 && IsHeard(inSequence, clip);
                 });
-        Expect(hasRoom, "silent pictures beside " + NameOf(sound) + " for all of its words, or its sound rolled back");
+        Expect(hasRoom, "less of " + NameOf(sound) + " beside its picture, or more silent pictures there");
     }
 }
 
@@ -121,12 +121,16 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
         }
 }
 
+bool GoesOn(const ISequenceRef& inSequence, const ITrackItemRef& inShot, SequenceTrimType inSide)
+{
+    const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, inSide), inSide);
+    return IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inShot);
+}
+
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // it can be only a piece
-        const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, side), side);
-        if (IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inShot)) return;
-    }
+    if (GoesOn(inSequence, inShot, kSequenceTrimType_Head) || GoesOn(inSequence, inShot, kSequenceTrimType_Tail))
+        return;
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
         RollSoundBack(transaction, inSequence, inShot, side);
 }

@@ -30,6 +30,7 @@ void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
                Words* outWords, const std::vector<BE::ITrackRef>& inAlong = {});
 // For a shot that goes. It can go on behind silent pictures: then what is said under these stays.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);
+bool GoesOn(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot, BE::SequenceTrimType inSide);
 void CutTracks(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                const std::vector<BE::ITrackRef>& inTracks, const kelmediatypes::TickTime& inTime);
 

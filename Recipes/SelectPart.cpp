@@ -54,7 +54,7 @@ void ExpectNoWords(const ISequenceRef& inSequence, const TickTime& inStart, cons
         if (sound->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(sound)->IsMuted() &&
             IsOfShot(inSequence, sound))
             Expect(std::min(sound->GetEnd(), inEnd) - std::max(sound->GetStart(), inStart) <= rounding,
-                   "a roll of " + NameOf(sound) + " over this picture, or its words here muted");
+                   "less of " + NameOf(sound) + " beside its picture, or that picture rolled over this one");
 }
 
 } // namespace Recipes

@@ -1522,6 +1522,10 @@ void KeepName(Document& ioDocument, const Shots& inShots)
 void FadeSongs(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Songs");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 2_s), 0_s, /*track*/ 3);
+    Expect(DrawTimeLine(scene).ends_with("\nA |\nA |\nA | 0 Harbour 2 |\n"), "the third track, with those below it");
+    ioDocument.Undo(1);
+
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 1_s, 5_s), 0_s, /*track*/ 1);
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.street, 1_s, 7_s), 4_s, /*track*/ 1);
     const auto fade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(), 1_s, 0.5f);
