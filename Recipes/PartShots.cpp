@@ -129,10 +129,9 @@ bool GoesOn(const ISequenceRef& inSequence, const ITrackItemRef& inShot, Sequenc
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
-    if (GoesOn(inSequence, inShot, kSequenceTrimType_Head) || GoesOn(inSequence, inShot, kSequenceTrimType_Tail))
-        return;
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        RollSoundBack(transaction, inSequence, inShot, side);
+        if (!IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
+            RollSoundBack(transaction, inSequence, inShot, side);
 }
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, Words* outWords)
