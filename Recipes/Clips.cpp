@@ -66,11 +66,23 @@ IClipRef ClipOf(const ITrackItemRef& inItem) { return ChildClipOf(inItem)->GetCl
 
 IMasterClipRef FootageOf(const ITrackItemRef& inItem) { return ChildClipOf(inItem)->GetMasterClip(); }
 
+static Deprecated::IMediaRef PicturesOf(const IMasterClipRef& inFootage)
+{
+    if (!inFootage->ContainsMedia(kMediaType_Video)) return nullptr;
+    const IMediaContentRef content(inFootage->GetClip(kMediaType_Video, 0)->GetContent()); // or it is a scene
+    return content ? content->GetMedia() : nullptr;
+}
+
 bool IsStill(const IMasterClipRef& inFootage)
 {
-    if (!inFootage->ContainsMedia(kMediaType_Video)) return false;
-    const IMediaContentRef content(inFootage->GetClip(kMediaType_Video, 0)->GetContent());
-    return content && content->GetMedia()->IsInfinite();
+    const Deprecated::IMediaRef pictures = PicturesOf(inFootage);
+    return pictures && pictures->IsInfinite();
+}
+
+bool IsTitle(const IMasterClipRef& inFootage)
+{
+    const Deprecated::IMediaRef pictures = PicturesOf(inFootage);
+    return pictures && !pictures->IsFileMedia();
 }
 
 std::string NameOf(const ITrackItemRef& inItem) { return ORX::MakeStdString(ChildClipOf(inItem)->GetName()); }
