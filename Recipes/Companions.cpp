@@ -63,16 +63,13 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// Its pictures go, but not its shot. Where the film closes up, a name begins with the next ones, and what hides a cut
-// goes on to do so.
+// Its pictures go, but not its shot. What hides a cut goes on to do so where the film closes up.
 static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inShots, const Companion& inCompanion,
                                              const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, isName] = inCompanion;
+    const auto& [clip, start, first, end, isVoice] = inCompanion;
     const TickTime length = end - first, cut = inChange.start;
     if (clip->GetMediaType() != kMediaType_Video || inChange.shift >= kTime_Zero) return {};
-    if (const auto [head, tail] = FindPictures(inShots, cut); isName && head == cut && tail >= cut + TickTime(1.0))
-        return {cut, std::min(cut + length, tail)};
     const bool isBefore = start < cut, isBehind = inChange.end < start + clip->GetDuration();
     const TickTime now = isBefore ? cut : cut - length;
     const auto [picture, last] = FindPictures(inShots, now);
@@ -85,7 +82,7 @@ static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inSho
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
                                         const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, isName] = inCompanion;
+    const auto& [clip, start, first, end, isVoice] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     std::vector<TickTime> places, moved;
@@ -117,11 +114,11 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         part.second = place + frame;
         if (count > own) std::tie(most, own) = std::pair(part, count);
     }
-    // Where its shot has got longer at a cut, what hides that still does so.
+    // Where its shot has got longer at a cut, what hides that still does so. A title hides none.
     const ITrackItemRef longer = PictureAt(inSequence, inChange.start);
     const bool isOfShot = inChange.shift > kTime_Zero && !inChange.find && PictureAt(inSequence, most.first) == longer;
     if (isOfShot && longer->GetStart() < inChange.start && start < inChange.start &&
-        start + clip->GetDuration() > inChange.start)
+        start + clip->GetDuration() > inChange.start && !IsTitle(FootageOf(clip)))
         most.first += inChange.shift;
     const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
     const TickTime wish =
@@ -393,9 +390,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             std::tie(first, end) = FindPicturesOf(inSequence, clip);
         }
         if (first >= clip->GetEnd()) continue; // there is a gap
-        const TickTime shot = ShotsOf(inSequence->GetGroup(clip)).front()->GetStart(), start = clip->GetStart();
-        const bool isName = IsTitle(FootageOf(clip)) && start >= shot && start < shot + TickTime(2.0);
-        companions.push_back({clip, start, first, end, isVoice, isName});
+        companions.push_back({clip, clip->GetStart(), first, end, isVoice});
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -430,7 +425,7 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
 static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                const Change& inChange, const TickTime& inStart, const TickTime& inEnd)
 {
-    const auto& [clip, start, first, end, isVoice, isName] = inCompanion;
+    const auto& [clip, start, first, end, isVoice] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration();
     TickTime head = inStart, tail = inEnd;
     for (TickTime old = first - frame; old >= start; old -= frame)
@@ -463,7 +458,7 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
 static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const Companion& inVoice,
                                          const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, isName] = inVoice;
+    const auto& [clip, start, first, end, isVoice] = inVoice;
     if (inChange.movedFrom < inChange.movedTo)
         return start + FindWay(inVoice, inChange, TickTime(1, inSequence->GetVideoFrameRate()));
     if (const auto [now, behind] = FindPlace(inSequence, inVoice, inChange); behind > now) return now + start - first;
@@ -477,9 +472,8 @@ static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const C
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const Change& inChange)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
     for (const Companion& companion : inCompanions | std::views::reverse) { // the next one is there
-        const auto& [clip, start, first, end, isVoice, isName] = companion;
+        const auto& [clip, start, first, end, isVoice] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto remove = [&] {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
@@ -494,12 +488,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             continue;
         }
         const auto [now, behind] = FindPlace(inSequence, companion, inChange);
-        const auto isNext = [&](const Companion& other) { // the name would flash, or lie on a photo
-            return other.mClip->GetMediaType() == kMediaType_Video && other.mStart < inChange.end + TickTime(1.0) &&
-                   other.mStart + other.mClip->GetDuration() > inChange.end;
-        };
-        const bool isGone = !inChange(first) && !inChange(end - frame);
-        if (behind <= now || (isName && isGone && std::ranges::any_of(inCompanions, isNext))) {
+        if (behind <= now) {
             remove();
             continue;
         }

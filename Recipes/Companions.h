@@ -10,7 +10,7 @@ namespace Recipes {
 // the user has grouped with a shot. A title lies where most of its pictures lie, and lasts as long as before, if its
 // shot does; where something comes into a cut under it, it keeps its part on its shot. A voice begins on the first of
 // its pictures that is left, or as early before it as it did, and stays where they only change places. Each is deleted
-// when none is left, but what hides a cut, and a title on the first words, stay as long as their shot does. A sentence
+// when none is left, but what hides a cut stays as long as its shot does. A sentence
 // goes on under a photo. What is in no group is like music.
 //
 // Execute this when the user has placed such a clip over its pictures. A ding belongs to the shot on which it begins.
@@ -43,7 +43,7 @@ struct Change {
 struct Companion {
     BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
     kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
-    bool mIsVoice, mIsName = false;               // a title on the first words
+    bool mIsVoice;
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

@@ -4,8 +4,8 @@
 namespace Recipes {
 
 // A sentence within a shot, a shot, or several: a part of the film is deleted, and the rest moves up, with its markers
-// and automation. What begins and ends in the part is deleted, too: notes, sound and photos. But a title on the first
-// words of a shot goes on to the next ones. Music stays on the pictures that are left. What a shot says on beside the
+// and automation. What begins and ends in the part is deleted, too: notes, sound and titles, also the name of somebody
+// who speaks on. Music stays on the pictures that are left. What a shot says on beside the
 // part, under silent pictures, stays too, unless all of the shot goes. A chapter that loses its beginning begins with
 // what follows.
 //

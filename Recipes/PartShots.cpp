@@ -142,13 +142,20 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         RollSoundBack(transaction, inSequence, FindSpeaker(inSequence, inCut, OtherSide(side)), side, outWords);
 }
 
+// It lies on both sides of what comes in. A title would be read twice.
+static bool IsCutaway(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    return IsCompanion(inSequence, inClip) && inClip->GetMediaType() == kMediaType_Video && !IsTitle(FootageOf(inClip));
+}
+
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,
                const std::vector<ITrackRef>& inAlong)
 {
     CutTracks(transaction, inSequence, inAlong, inTime);
     TakeWordsBack(transaction, inSequence, inTime, outWords);
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
-        if (IsOfShot(inSequence, clip)) CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
+        if (IsOfShot(inSequence, clip) || (outWords && IsCutaway(inSequence, clip)))
+            CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     if (!ShotsOf(inSequence).empty()) return;
     for (const ITrackItemRef& sound : ClipsOf(inSequence, inTime, inTime)) // speech, in a film of sound alone
         Expect(!MovesWithFilm(TrackOf(inSequence, sound)) ||

@@ -1499,7 +1499,7 @@ void KeepName(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     const ITrackItemRef interview = PictureAt(scene, 0_s), street = PictureAt(scene, 4_s);
     for (const auto& [edit, name] :
-         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), " 4 Title 5 |"),
+         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), ""),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, 6_s}), " 3 Title 5 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 2_s}), " 4 Title 6 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}), " 5.4 Title 7.4 |"),
