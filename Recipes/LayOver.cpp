@@ -89,7 +89,9 @@ private:
     {
         for (const ITrackItemRef& shot : FindCovered(mShots))
             if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
-        if (!mShots.empty()) PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
+        if (mShots.empty()) return;
+        CutCutaways(mTransaction, mSequence, mEnd);
+        PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
     }
 
     // They find a new place on their shots. A pasted name may not cover that of another shot.

@@ -142,10 +142,14 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         RollSoundBack(transaction, inSequence, FindSpeaker(inSequence, inCut, OtherSide(side)), side, outWords);
 }
 
-// It lies on both sides of what comes in. A title would be read twice.
-static bool IsCutaway(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+// A title would be read twice, and the rest of a second would flash.
+void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    return IsCompanion(inSequence, inClip) && inClip->GetMediaType() == kMediaType_Video && !IsTitle(FootageOf(inClip));
+    const TickTime half(0.5);
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
+        if (clip->GetMediaType() == kMediaType_Video && IsCompanion(inSequence, clip) && !IsTitle(FootageOf(clip)) &&
+            clip->GetStart() + half <= inTime && clip->GetEnd() - half >= inTime)
+            CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
 }
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,
@@ -153,9 +157,9 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
 {
     CutTracks(transaction, inSequence, inAlong, inTime);
     TakeWordsBack(transaction, inSequence, inTime, outWords);
+    if (outWords) CutCutaways(transaction, inSequence, inTime); // something comes in
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
-        if (IsOfShot(inSequence, clip) || (outWords && IsCutaway(inSequence, clip)))
-            CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
+        if (IsOfShot(inSequence, clip)) CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     if (!ShotsOf(inSequence).empty()) return;
     for (const ITrackItemRef& sound : ClipsOf(inSequence, inTime, inTime)) // speech, in a film of sound alone
         Expect(!MovesWithFilm(TrackOf(inSequence, sound)) ||

@@ -992,7 +992,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
           std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 5.52),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
           std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 9.0),
-          std::tuple(CreateAction(MoveAndCloseUp{scene, TickTime(5.2), 6_s, 8_s}), 5.0, 7.0),
+          std::tuple(CreateAction(MoveAndCloseUp{scene, TickTime(5.2), TickTime(6.6), 8_s}), 5.0, 7.0),
           // A shot covers its beginning, and another one parts it. So it goes on behind them.
           std::tuple(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
                      6.0, 8.0),
@@ -1516,6 +1516,12 @@ void KeepName(Document& ioDocument, const Shots& inShots)
         ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, 6_s, /*linked*/ true, kMediaType_Video));
     ioDocument.Do(Replace{scene, PictureAt(scene, 7_s), inShots.harbour}, DeleteShot{scene, street});
     Expect(ClipsOn(scene, kMediaType_Video, 1).empty(), "no name on another shot");
+
+    // What hides a face does so on both sides of a shot that comes in.
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 3_s), TickTime(0.5), /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 1_s), 2_s);
+    Expect(DrawTimeLine(scene).find("\nV | 0.5 Street 2 | 3 Street 4.5 |\n") != std::string::npos, "a hidden face");
 }
 
 // One song fades into the next, and that ends under the first words of the harbour.
