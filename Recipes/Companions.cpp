@@ -222,6 +222,12 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
             AreOneShot(inSequence, clip, piece) &&
             !(IClipTrackItemRef(clip)->IsLinked() && IClipTrackItemRef(piece)->IsLinked()))
             return true;
+        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // a sentence is cut out
+            const ITrackItemRef words = ItemBeside(inSequence, clip, side);
+            if (clip->GetMediaType() == kMediaType_Audio && clip->GetStart() < inTime && IClipTrackItemRef(words) &&
+                FootageOf(words) == FootageOf(clip) && IsSilent(inSequence, PictureAt(inSequence, EdgeOf(clip, side))))
+                return true;
+        }
     }
     const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head);
     return AreOneShot(inSequence, before, FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail)) &&

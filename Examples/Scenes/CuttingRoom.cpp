@@ -994,8 +994,9 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
           std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 9.0),
           std::tuple(CreateAction(MoveAndCloseUp{scene, TickTime(5.2), TickTime(6.6), 8_s}), 5.0, 7.0),
           // A shot covers its beginning, and another one parts it. So it goes on behind them.
-          std::tuple(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
-                     6.0, 8.0),
+          std::tuple(
+              CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, TickTime(1.4)), 4_s}),
+              5.4, 7.4),
           std::tuple(
               CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 1_s), TickTime(5.2)}),
               6.2, 8.2)}) {
@@ -1518,10 +1519,11 @@ void KeepName(Document& ioDocument, const Shots& inShots)
     Expect(ClipsOn(scene, kMediaType_Video, 1).empty(), "no name on another shot");
 
     // What hides a face does so on both sides of a shot that comes in.
-    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 3_s), TickTime(0.5), /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 3_s), TickTime(0.4), /*track*/ 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 1_s), 2_s);
-    Expect(DrawTimeLine(scene).find("\nV | 0.5 Street 2 | 3 Street 4.5 |\n") != std::string::npos, "a hidden face");
+    Expect(DrawTimeLine(scene).find("\nV | 0.4 Street 2 | 3 Street 4.4 |\n") != std::string::npos,
+           "a hidden face, not\n" + DrawTimeLine(scene));
 }
 
 // One song fades into the next, and that ends under the first words of the harbour.
