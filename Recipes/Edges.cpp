@@ -14,7 +14,9 @@ namespace Recipes {
 TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
 {
     const bool isTail = inSide == kSequenceTrimType_Tail;
-    if (isTail == (inWay > kTime_Zero)) return inWay;
+    const TickTime gap = inEdge - EdgeOf(inItem, inSide);
+    const bool isOtherAngle = inItem->GetMediaType() == kMediaType_Video && std::max(gap, -gap) > TickTime(0.5);
+    if (isTail == (inWay > kTime_Zero)) return isOtherAngle ? kTime_Zero : inWay;
     const TickTime rest = inEdge + inWay - EdgeOf(inItem, inSide);
     return isTail ? std::clamp(rest, inWay, kTime_Zero) : std::clamp(rest, kTime_Zero, inWay);
 }
