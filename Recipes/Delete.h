@@ -27,7 +27,7 @@ struct DeleteAndCloseUp {
 struct DeleteShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;
-    std::vector<BE::ITrackRef> mAlong = {}; // as above: subtitles and slides
+    std::vector<BE::ITrackRef> mAlong = {}; // as above
 
     void Commit(BE::ITransaction& transaction) const;
 };
