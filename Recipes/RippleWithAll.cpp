@@ -49,8 +49,8 @@ struct Music {
             song.newStart = start;
             song.newEnd = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
         }
-        std::erase_if(mSongs, [&](const Song& song) { // its pictures are gone
-            const bool isGone = song.newEnd <= song.newStart;
+        std::erase_if(mSongs, [&](const Song& song) { // the rest would flash
+            const bool isGone = song.newEnd <= song.newStart + mNear;
             if (isGone)
                 transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
                                                                                          /*ripple*/ false));
@@ -79,7 +79,7 @@ struct Music {
     // It can begin under the last words before its shots, and end under the first ones behind them.
     Edge FindEdge(const ITrackItemRef& inClip, SequenceTrimType inSide) const
     {
-        const bool isHead = inSide == kSequenceTrimType_Head;
+        const bool isHead = inSide == kSequenceTrimType_Head, isTitle = inClip->GetMediaType() == kMediaType_Video;
         const TickTime time = EdgeOf(inClip, inSide), tick = TickTime::TicksToTime(isHead ? 0 : 1);
         ITrackItemRef shot = PictureAt(mFilm, time - tick);
         if (IClipTrackItemRef(shot)) {
@@ -88,7 +88,8 @@ struct Music {
             const ITrackItemRef next =
                 ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
             if (covered * 4 <= shot->GetDuration() && covered * 4 <= inClip->GetDuration() &&
-                !AreOneShot(mFilm, shot, next) && (isHead || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
+                !AreOneShot(mFilm, shot, next) &&
+                (isHead || isTitle || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
                 shot = next;
             else if (rest > mNear)
                 shot = nullptr;
