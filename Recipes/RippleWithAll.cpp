@@ -26,7 +26,8 @@ struct Music {
     void Lift(ITransaction& transaction)
     {
         const TickTime before(10.0); // the next song can begin under the last words before its shots
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, mChange.end + mFrame)) {
+        const TickTime behind = std::min(mChange.end + mFrame, mEnd - mFrame * 2); // or it ends there
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, behind)) {
             const IClipTrackRef track(TrackOf(mFilm, clip));
             if (!MovesWithFilm(ITrackRef(track)) || BelongsToShot(mFilm, clip)) continue;
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
@@ -58,8 +59,8 @@ struct Music {
         });
         for (Song& song : mSongs)
             for (const Song& next : mSongs) EndWith(song, next);
+        PlayOn();
         for (const Song& song : mSongs) LandSong(transaction, song);
-        PlayOn(transaction);
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && after && !after->GetHeadTransition() &&
                 ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
@@ -140,6 +141,30 @@ struct Music {
         ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + std::max(fade, kTime_Zero));
     }
 
+    // Pictures that had music still have some: that before them, or at the head of the film that behind them.
+    void PlayOn()
+    {
+        std::set<TickTime> pictures;
+        for (const Song& song : mSongs)
+            for (TickTime time = FrameAt(song.start.time); time < std::min(song.end.time, mEnd); time += mFrame)
+                if (const std::optional<TickTime> now = mChange(time)) pictures.insert(*now);
+        Song* first = nullptr;
+        for (Song& song : mSongs) {
+            if (song.clip->GetMediaType() != kMediaType_Audio) continue;
+            const auto isHeard = [&](const TickTime& time) {
+                return std::ranges::any_of(mSongs, [&](const Song& other) {
+                    return &other != &song && other.newStart <= time && other.newEnd > time;
+                });
+            };
+            TickTime end = FrameAt(song.newEnd);
+            while (pictures.contains(end) && !isHeard(end)) end += mFrame;
+            if (end > song.newEnd + mNear) song.newEnd = end;
+            if (!first || song.newStart < first->newStart) first = &song;
+        }
+        if (!first || first->start.cut > kTime_Zero || !first->end.shot) return; // or it is a jingle
+        if (mIsMove && first->newStart > mNear && pictures.contains(kTime_Zero)) first->newStart = kTime_Zero;
+    }
+
     // It ends where the next one begins. What would lie before the film goes.
     void LandSong(ITransaction& transaction, const Song& inSong) const
     {
@@ -153,27 +178,6 @@ struct Music {
             TrimTail(transaction, clip, other->GetStart() - start + clip->GetStart());
         LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), start, start + clip->GetDuration());
         TrimTail(transaction, clip, inSong.newEnd);
-    }
-
-    // Pictures that had music still have some: that before them.
-    void PlayOn(ITransaction& transaction) const
-    {
-        std::set<TickTime> pictures;
-        for (const Song& song : mSongs)
-            for (TickTime time = FrameAt(song.start.time); time < std::min(song.end.time, mEnd); time += mFrame)
-                if (const std::optional<TickTime> now = mChange(time)) pictures.insert(*now);
-        for (const Song& song : mSongs) {
-            const auto isHeard = [&](const TickTime& time) {
-                return std::ranges::any_of(mSongs, [&](const Song& other) {
-                    return &other != &song && other.clip->GetStart() <= time && other.clip->GetEnd() > time;
-                });
-            };
-            const TickTime old = song.clip->GetEnd();
-            TickTime end = FrameAt(old);
-            while (pictures.contains(end) && !isHeard(end)) end += mFrame;
-            if (end > old + mNear && song.clip->GetMediaType() == kMediaType_Audio)
-                TrimTail(transaction, song.clip, end);
-        }
     }
 
     TickTime FrameAt(const TickTime& inTime) const { return TickTime(inTime).AlignToFrame(mFilm->GetVideoFrameRate()); }
