@@ -68,8 +68,8 @@ struct Music {
     }
 
     struct Edge {
-        TickTime time, cut; // of the song, and of the shot: they stay as far apart
-        ITrackItemRef shot; // with which it begins or ends, if it does
+        TickTime time, cut, way; // of the song, of the shot, and how far apart they stay
+        ITrackItemRef shot;      // with which it begins or ends, if it does
     };
     struct Song {
         ITrackItemRef clip;
@@ -90,13 +90,16 @@ struct Music {
                 ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
             if (covered * 4 <= shot->GetDuration() && covered * 4 <= inClip->GetDuration() &&
                 !AreOneShot(mFilm, shot, next) &&
-                (isHead || isTitle || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
+                (isHead || isTitle || mIsMove || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
                 shot = next;
             else if (rest > mNear)
                 shot = nullptr;
         }
-        if (IClipTrackItemRef(shot)) return {time, EdgeOf(shot, inSide), shot};
-        return {time, FrameAt(std::min(time, mEnd) + mFrame / 2), {}};
+        const bool isWith(IClipTrackItemRef{shot});
+        const TickTime cut = isWith ? EdgeOf(shot, inSide) : FrameAt(std::min(time, mEnd) + mFrame / 2);
+        const bool isFar = isWith && std::max(time - cut, cut - time) > mNear; // from there on the other song was heard
+        const bool meetsOther = mIsMove && isFar && IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide));
+        return {time, cut, meetsOther ? kTime_Zero : time - cut, isWith ? shot : nullptr};
     }
 
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
@@ -107,22 +110,26 @@ struct Music {
         if (last == kTime_Zero && !isThere(start)) return {};
         if (isThere(start)) first = start.shot->GetStart(); // it can have got another head
         if (isThere(end)) last = end.shot->GetEnd();
-        const TickTime now = first + start.time - start.cut;
+        const TickTime now = first + start.way;
         const TickTime played = now + end.time - start.time;
         if (last == kTime_Zero) return {now, played};
         if (!end.shot && !mIsMove && PictureAt(mFilm, last - mFrame) == start.shot) // it can ring out
             last = std::max(last, std::min(played, start.shot->GetEnd() - TickTime(1.0)));
-        return {now, last + end.time - end.cut};
+        return {now, last + end.way};
     }
 
-    // Where nearly all shots that change places have music, and no song begins or ends with one of them.
+    // Where nearly all shots that change places have music, and no song begins or ends with one of them, or goes along.
     bool Stays() const
     {
         TickTime covered;
         for (const auto& [clip, start, end, newStart, newEnd] : mSongs) {
             for (const Edge& edge : {start, end})
                 if (edge.shot && edge.time > mChange.start && edge.time < mChange.end) return false;
-            covered += std::max(std::min(end.time, mChange.end) - std::max(start.time, mChange.start), kTime_Zero);
+            const auto getPart = [&](const TickTime& from, const TickTime& to) {
+                return std::max(std::min(end.time, to) - std::max(start.time, from), kTime_Zero);
+            };
+            if (getPart(mChange.movedFrom, mChange.movedTo) * 5 >= (end.time - start.time) * 4) return false;
+            covered += getPart(mChange.start, mChange.end);
         }
         return mIsMove && mEnd < kAway && covered * 4 >= (mChange.end - mChange.start) * 3;
     }
@@ -161,7 +168,8 @@ struct Music {
             if (end > song.newEnd + mNear) song.newEnd = end;
             if (!first || song.newStart < first->newStart) first = &song;
         }
-        if (!first || first->start.cut > kTime_Zero || !first->end.shot) return; // or it is a jingle
+        const auto beganFilm = [](const Song& song) { return song.start.cut == kTime_Zero; };
+        if (!first || !first->end.shot || std::ranges::none_of(mSongs, beganFilm)) return; // or it is a jingle
         if (mIsMove && first->newStart > mNear && pictures.contains(kTime_Zero)) first->newStart = kTime_Zero;
     }
 
