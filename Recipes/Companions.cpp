@@ -478,7 +478,11 @@ static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const C
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const Change& inChange)
 {
-    for (const Companion& companion : inCompanions | std::views::reverse) { // the next one is there
+    std::vector<Companion> companions = inCompanions;
+    std::ranges::stable_sort(companions, std::greater(), [&](const Companion& companion) {
+        return inChange(companion.mFirst).value_or(inChange.start); // the next one is there
+    });
+    for (const Companion& companion : companions) {
         const auto& [clip, start, first, end, isVoice] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto remove = [&] {

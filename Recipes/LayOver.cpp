@@ -40,7 +40,9 @@ public:
     {
         const auto speaks = [&](const ITrackItemRef& shot) { return Speaks(mSequence, shot); };
         const bool hadSound = std::ranges::any_of(FindCovered(mShots), speaks); // beside its voice
-        if (!mSounds.empty()) PartOldShots();
+        if (!mSounds.empty()) // what is left of them keeps its own words, and no other ones
+            for (const ITrackItemRef& shot : FindCovered(mShots))
+                if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
         std::vector<Companion> companions = LiftOld();
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
@@ -63,7 +65,7 @@ public:
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip))
                 voices.emplace_back(clip, FindTalk(mSequence, clip, ItemsOf(inPiece))); // a copy can have noise, too
         KeepVoicesAlone(mTransaction, mSequence, voices);
-        if (isPhoto && !mShots.empty()) JoinWords(mTransaction, mSequence, mStart, mEnd);
+        if (!mShots.empty()) JoinWords(mTransaction, mSequence, mStart, mEnd);
     }
 
 private:
@@ -84,20 +86,11 @@ private:
         return covered;
     }
 
-    // What is left of them keeps its own words, and no other ones.
-    void PartOldShots()
-    {
-        for (const ITrackItemRef& shot : FindCovered(mShots))
-            if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
-        if (mShots.empty()) return;
-        CutCutaways(mTransaction, mSequence, mEnd);
-        PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
-    }
-
     // They find a new place on their shots. A pasted name may not cover that of another shot.
     std::vector<Companion> LiftOld()
     {
         if (mShots.empty()) return {};
+        CutCutaways(mTransaction, mSequence, mEnd);
         ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd());
         std::erase_if(companions, [&](const ITrackItemRef& clip) { return !IsCompanion(mSequence, clip); });
         ExpectUnlocked(mSequence, companions);

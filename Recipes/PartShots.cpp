@@ -76,16 +76,8 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
                 transaction.AddAction(ISequenceEditorRef(inSequence)
                                           ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), from, to));
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
-        const TickTime end = EdgeOf(sound, side);
-        const ITrackItemGroup::Items own = ItemsOf(SelectShot(inSequence, sound));
-        const bool hasRoom =
-            (isTail ? lost : -lost) <= rounding &&
-            std::ranges::none_of(
-                ClipsOf(inSequence, std::min(cut, end) + rounding / 2, std::max(cut, end) - rounding / 2),
-                [&](const ITrackItemRef& clip) {
-                    return std::ranges::count(own, clip) == 0 && IsHeard(inSequence, clip);
-                });
-        Expect(hasRoom, "less of " + NameOf(sound) + " beside its picture, or more silent pictures there");
+        Expect((isTail ? lost : -lost) <= rounding,
+               "less of " + NameOf(sound) + " beside its picture, or more silent pictures there");
     }
 }
 

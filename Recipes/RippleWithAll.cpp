@@ -1,6 +1,7 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Automation.h"
 #include "Clips.h"
@@ -24,11 +25,9 @@ struct Music {
     // song behind the film.
     void Lift(ITransaction& transaction)
     {
-        TickTime first = mChange.start;
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, first, first))
-            if (!BelongsToShot(mFilm, clip)) first = std::min(first, clip->GetStart());
-        for (const ITrackItemRef& clip :
-             ClipsOf(mFilm, first - mNear, std::min(mChange.end + mFrame, mEnd - mFrame * 2))) { // or ends there
+        const TickTime before(10.0); // the next song can begin under the last words before its shots
+        const TickTime behind = std::min(mChange.end + mFrame, mEnd - mFrame * 2); // or it ends there
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, behind)) {
             const IClipTrackRef track(TrackOf(mFilm, clip));
             if (!MovesWithFilm(ITrackRef(track)) || BelongsToShot(mFilm, clip)) continue;
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
@@ -37,9 +36,7 @@ struct Music {
                 if (fade)
                     mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
                                              track->GetTransitionIncomingItem(fade));
-            const bool isTitle = clip->GetMediaType() == kMediaType_Video; // the next one is there when it lands
-            const Edge start = FindEdge(clip, kSequenceTrimType_Head), end = FindEdge(clip, kSequenceTrimType_Tail);
-            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), {clip, start, end});
+            mSongs.push_back({clip, FindEdge(clip, kSequenceTrimType_Head), FindEdge(clip, kSequenceTrimType_Tail)});
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
@@ -53,19 +50,17 @@ struct Music {
             song.newStart = start;
             song.newEnd = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
         }
-        for (const Song& song : mSongs)
-            for (const Song& other : mSongs)
-                if (Tears(song, other))
-                    Expect(false, "a cut in " + NameOf(other.clip) + ", where " + NameOf(song.clip) + " comes in");
-        for (Song& song : mSongs)
-            for (const Song& next : mSongs) EndWith(song, next);
-        for (const Song& song : mSongs)
-            if (song.newEnd - song.newStart > (song.clip->GetMediaType() == kMediaType_Video ? mNear : kTime_Zero))
-                LandSong(transaction, song);
-            else
+        std::erase_if(mSongs, [&](const Song& song) { // the rest would flash
+            const bool isGone = song.newEnd <= song.newStart + mNear;
+            if (isGone)
                 transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
                                                                                          /*ripple*/ false));
-        PlayOn(transaction);
+            return isGone;
+        });
+        for (Song& song : mSongs)
+            for (const Song& next : mSongs) EndWith(song, next);
+        PlayOn();
+        for (const Song& song : mSongs) LandSong(transaction, song);
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && after && !after->GetHeadTransition() &&
                 ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
@@ -85,7 +80,7 @@ struct Music {
     // It can begin under the last words before its shots, and end under the first ones behind them.
     Edge FindEdge(const ITrackItemRef& inClip, SequenceTrimType inSide) const
     {
-        const bool isHead = inSide == kSequenceTrimType_Head;
+        const bool isHead = inSide == kSequenceTrimType_Head, isTitle = inClip->GetMediaType() == kMediaType_Video;
         const TickTime time = EdgeOf(inClip, inSide), tick = TickTime::TicksToTime(isHead ? 0 : 1);
         ITrackItemRef shot = PictureAt(mFilm, time - tick);
         if (IClipTrackItemRef(shot)) {
@@ -95,20 +90,16 @@ struct Music {
                 ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
             if (covered * 4 <= shot->GetDuration() && covered * 4 <= inClip->GetDuration() &&
                 !AreOneShot(mFilm, shot, next) &&
-                (isHead || mIsMove || inClip->GetMediaType() == kMediaType_Video ||
-                 !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
+                (isHead || isTitle || mIsMove || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
                 shot = next;
             else if (rest > mNear)
                 shot = nullptr;
         }
-        if (IClipTrackItemRef(shot)) {
-            const TickTime cut = EdgeOf(shot, inSide), way = time - cut;
-            const bool isFar = std::max(way, -way) > mNear; // from there on the other song was heard
-            const bool meetsOther = mIsMove && isFar && IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide));
-            return {time, cut, meetsOther ? kTime_Zero : way, shot};
-        }
-        const TickTime picture = TickTime(std::min(time, mEnd) + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
-        return {time, picture, time - picture, {}};
+        const bool isWith(IClipTrackItemRef{shot});
+        const TickTime cut = isWith ? EdgeOf(shot, inSide) : FrameAt(std::min(time, mEnd) + mFrame / 2);
+        const bool isFar = isWith && std::max(time - cut, cut - time) > mNear; // from there on the other song was heard
+        const bool meetsOther = mIsMove && isFar && IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide));
+        return {time, cut, meetsOther ? kTime_Zero : time - cut, isWith ? shot : nullptr};
     }
 
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
@@ -122,7 +113,7 @@ struct Music {
         const TickTime now = first + start.way;
         const TickTime played = now + end.time - start.time;
         if (last == kTime_Zero) return {now, played};
-        if (start.shot && !end.shot && !mIsMove && PictureAt(mFilm, last - mFrame) == start.shot) // it can ring out
+        if (!end.shot && !mIsMove && PictureAt(mFilm, last - mFrame) == start.shot) // it can ring out
             last = std::max(last, std::min(played, start.shot->GetEnd() - TickTime(1.0)));
         return {now, last + end.way};
     }
@@ -132,7 +123,6 @@ struct Music {
     {
         TickTime covered;
         for (const auto& [clip, start, end, newStart, newEnd] : mSongs) {
-            if (clip->GetMediaType() != kMediaType_Audio) continue;
             for (const Edge& edge : {start, end})
                 if (edge.shot && edge.time > mChange.start && edge.time < mChange.end) return false;
             const auto getPart = [&](const TickTime& from, const TickTime& to) {
@@ -144,23 +134,43 @@ struct Music {
         return mIsMove && mEnd < kAway && covered * 4 >= (mChange.end - mChange.start) * 3;
     }
 
-    // If the other one would stop for it, and go on behind it.
-    bool Tears(const Song& inSong, const Song& inOther) const
-    {
-        const bool wasWithin = inOther.start.time <= inSong.start.time && inOther.end.time >= inSong.end.time;
-        return mIsMove && !wasWithin && inSong.clip->GetMediaType() == inOther.clip->GetMediaType() &&
-               inOther.newStart + mNear < inSong.newStart && inOther.newEnd > inSong.newEnd + mNear;
-    }
-
-    // It fades into the next one for as long as it did, also from another track.
-    static void EndWith(Song& ioSong, const Song& inNext)
+    // It fades into the next one for as long as it did, also from another track. But it may not go on behind that.
+    void EndWith(Song& ioSong, const Song& inNext) const
     {
         const bool isWithin = inNext.start.time >= ioSong.start.time && inNext.end.time <= ioSong.end.time;
-        const bool isThere = inNext.newEnd > inNext.newStart && inNext.newStart > ioSong.newStart;
+        if (isWithin || inNext.newStart <= ioSong.newStart + mNear ||
+            inNext.clip->GetMediaType() != ioSong.clip->GetMediaType())
+            return;
+        Expect(ioSong.newEnd <= inNext.newEnd + mNear,
+               "a cut in " + NameOf(ioSong.clip) + ", where " + NameOf(inNext.clip) + " comes in");
         const TickTime fade =
             std::min(ioSong.end.time, inNext.end.time) - std::max(ioSong.start.time, inNext.start.time);
-        if (isThere && !isWithin && ioSong.clip->GetMediaType() == inNext.clip->GetMediaType())
-            ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + std::max(fade, kTime_Zero));
+        ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + std::max(fade, kTime_Zero));
+    }
+
+    // Pictures that had music still have some: that before them, or at the head of the film that behind them.
+    void PlayOn()
+    {
+        std::set<TickTime> pictures;
+        for (const Song& song : mSongs)
+            for (TickTime time = FrameAt(song.start.time); time < std::min(song.end.time, mEnd); time += mFrame)
+                if (const std::optional<TickTime> now = mChange(time)) pictures.insert(*now);
+        Song* first = nullptr;
+        for (Song& song : mSongs) {
+            if (song.clip->GetMediaType() != kMediaType_Audio) continue;
+            const auto isHeard = [&](const TickTime& time) {
+                return std::ranges::any_of(mSongs, [&](const Song& other) {
+                    return &other != &song && other.newStart <= time && other.newEnd > time;
+                });
+            };
+            TickTime end = FrameAt(song.newEnd);
+            while (pictures.contains(end) && !isHeard(end)) end += mFrame;
+            if (end > song.newEnd + mNear) song.newEnd = end;
+            if (!first || song.newStart < first->newStart) first = &song;
+        }
+        const auto beganFilm = [](const Song& song) { return song.start.cut == kTime_Zero; };
+        if (!first || !first->end.shot || std::ranges::none_of(mSongs, beganFilm)) return; // or it is a jingle
+        if (mIsMove && first->newStart > mNear && pictures.contains(kTime_Zero)) first->newStart = kTime_Zero;
     }
 
     // It ends where the next one begins. What would lie before the film goes.
@@ -170,51 +180,15 @@ struct Music {
         const TickTime start = std::max(inSong.newStart, kTime_Zero);
         TrimOne(transaction, mFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
         const ITrackItemRef other = FindInWay(mFilm, clip, start);
-        const bool isOfShot = other && BelongsToShot(mFilm, other); // a dance
-        if (mIsMove && isOfShot && inSong.newEnd > other->GetEnd() + mNear)
+        if (mIsMove && other && BelongsToShot(mFilm, other) && inSong.newEnd > other->GetEnd() + mNear) // a dance
             Expect(false, "a track for " + NameOf(clip) + " without " + NameOf(other));
-        if (isOfShot || (other && other->GetStart() > start))
+        if (other && other->GetStart() > start)
             TrimTail(transaction, clip, other->GetStart() - start + clip->GetStart());
         LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), start, start + clip->GetDuration());
         TrimTail(transaction, clip, inSong.newEnd);
     }
 
-    // Pictures that had music still have some: that before them, or at the head of the film that behind them.
-    void PlayOn(ITransaction& transaction) const
-    {
-        if (mEnd == kAway) return;                     // there are none
-        const bool isSpeed = mChange.find && !mIsMove; // it can make a picture last longer
-        std::vector<std::pair<TickTime, TickTime>> pictures;
-        std::vector<std::pair<TickTime, const Song*>> songs;
-        for (const Song& song : mSongs) {
-            if (song.clip->GetMediaType() != kMediaType_Audio || !IsThere(mFilm, song.clip)) continue;
-            songs.emplace_back(song.clip->GetStart(), &song);
-            for (TickTime time = song.start.time; time < song.end.time; time += mFrame)
-                if (const std::optional<TickTime> now = mChange(time))
-                    pictures.emplace_back(*now, (isSpeed ? mChange(time + mFrame).value_or(*now) : *now) + mFrame);
-        }
-        std::ranges::sort(pictures);
-        std::ranges::sort(songs);
-        const auto findPause = [&](TickTime time, const TickTime& end) {
-            for (auto next = std::ranges::lower_bound(pictures, std::pair(time, time)); time < end;
-                 time = next++->second)
-                if (next == pictures.end() || next->first > time + mFrame * 2) return time;
-            return end;
-        };
-        for (std::size_t i = 0; i < songs.size(); ++i) {
-            const Song& song = *songs[i].second;
-            const TickTime old = song.clip->GetEnd();
-            const TickTime end = findPause(old, i + 1 < songs.size() ? songs[i + 1].first : EndOfFilm());
-            if (end > old + mNear) TrimTail(transaction, song.clip, end);
-        }
-        const auto isFirst = [](const Song& song) { return song.start.cut == kTime_Zero; };
-        if (!mIsMove || songs.empty() || std::ranges::none_of(mSongs, isFirst)) return;
-        const auto [start, first] = songs.front();
-        const TickTime end = first->clip->GetEnd();
-        if (!first->end.shot || start < mNear || findPause(kTime_Zero, start) < start) return;
-        MoveInTime(transaction, mFilm, SelectGroup(mFilm, first->clip), -start);
-        TrimTail(transaction, first->clip, end);
-    }
+    TickTime FrameAt(const TickTime& inTime) const { return TickTime(inTime).AlignToFrame(mFilm->GetVideoFrameRate()); }
 
     void TrimTail(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
     {
