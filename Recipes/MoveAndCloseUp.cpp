@@ -40,7 +40,9 @@ ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, con
 {
     ITrackItemGroup::Items speech = ClipsOf(inSequence, inStart, inEnd);
     for (const ITrackItemRef& clip : speech)
-        if (clip == PictureAt(inSequence, clip->GetStart()) && !IsSilent(inSequence, clip)) return {};
+        if (clip == PictureAt(inSequence, clip->GetStart()) &&
+            (!IsSilent(inSequence, clip) || Speaks(inSequence, clip)))
+            return {}; // it can speak beside its picture alone
     std::erase_if(speech, [&](const ITrackItemRef& clip) {
         return clip->GetMediaType() != kMediaType_Audio || IClipTrackItemRef(clip)->IsMuted() ||
                !IsOfShot(inSequence, clip);
