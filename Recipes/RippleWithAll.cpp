@@ -128,8 +128,10 @@ struct Music {
             const auto getPart = [&](const TickTime& from, const TickTime& to) {
                 return std::max(std::min(end.time, to) - std::max(start.time, from), kTime_Zero);
             };
-            if (getPart(mChange.movedFrom, mChange.movedTo) * 5 >= (end.time - start.time) * 4) return false;
-            covered += getPart(mChange.start, mChange.end);
+            const TickTime part = getPart(mChange.start, mChange.end),
+                           moved = getPart(mChange.movedFrom, mChange.movedTo);
+            if (std::max(moved, part - moved) * 5 >= (end.time - start.time) * 4) return false;
+            covered += part;
         }
         return mIsMove && mEnd < kAway && covered * 4 >= (mChange.end - mChange.start) * 3;
     }
