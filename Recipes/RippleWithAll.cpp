@@ -46,7 +46,9 @@ struct Music {
     {
         const bool stays = Stays();
         for (Song& song : mSongs) {
-            const auto [start, end] = stays ? std::pair(song.start.time, song.end.time) : FindPlace(song);
+            // A voice or a slide within a song goes with its pictures.
+            const bool isOver = std::ranges::any_of(mSongs, [&](const Song& other) { return IsWithin(song, other); });
+            const auto [start, end] = stays && !isOver ? std::pair(song.start.time, song.end.time) : FindPlace(song);
             song.newStart = start;
             song.newEnd = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
         }
@@ -128,19 +130,21 @@ struct Music {
             const auto getPart = [&](const TickTime& from, const TickTime& to) {
                 return std::max(std::min(end.time, to) - std::max(start.time, from), kTime_Zero);
             };
-            const TickTime part = getPart(mChange.start, mChange.end),
-                           moved = getPart(mChange.movedFrom, mChange.movedTo);
-            if (std::max(moved, part - moved) * 5 >= (end.time - start.time) * 4) return false;
-            covered += part;
+            if (getPart(mChange.movedFrom, mChange.movedTo) * 5 >= (end.time - start.time) * 4) return false;
+            covered += getPart(mChange.start, mChange.end);
         }
         return mIsMove && mEnd < kAway && covered * 4 >= (mChange.end - mChange.start) * 3;
+    }
+
+    static bool IsWithin(const Song& inSong, const Song& inOther)
+    {
+        return &inSong != &inOther && inSong.start.time >= inOther.start.time && inSong.end.time <= inOther.end.time;
     }
 
     // It fades into the next one for as long as it did, also from another track. But it may not go on behind that.
     void EndWith(Song& ioSong, const Song& inNext) const
     {
-        const bool isWithin = inNext.start.time >= ioSong.start.time && inNext.end.time <= ioSong.end.time;
-        if (isWithin || inNext.newStart <= ioSong.newStart + mNear ||
+        if (IsWithin(inNext, ioSong) || inNext.newStart <= ioSong.newStart + mNear ||
             inNext.clip->GetMediaType() != ioSong.clip->GetMediaType())
             return;
         Expect(ioSong.newEnd <= inNext.newEnd + mNear,
