@@ -69,7 +69,7 @@ static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inSho
 {
     const auto& [clip, start, first, end, isVoice] = inCompanion;
     const TickTime length = end - first, cut = inChange.start;
-    if (clip->GetMediaType() != kMediaType_Video || inChange.shift >= kTime_Zero) return {};
+    if (clip->GetMediaType() != kMediaType_Video || IsTitle(FootageOf(clip)) || inChange.shift >= kTime_Zero) return {};
     const bool isBefore = start < cut, isBehind = inChange.end < start + clip->GetDuration();
     const TickTime now = isBefore ? cut : cut - length;
     const auto [picture, last] = FindPictures(inShots, now);
@@ -95,6 +95,8 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         if (old < start + clip->GetDuration()) weight += isMoved ? 1 : -2;
     }
     if (weight >= 0) std::swap(places, moved);
+    if (!isVoice && inChange.shift < kTime_Zero && frame * double(places.size() * 4) < end - first)
+        places.clear(); // or it would lie on other words
     if (places.empty()) return isVoice ? std::pair<TickTime, TickTime>() : FindCut(shots, inCompanion, inChange);
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;

@@ -53,7 +53,8 @@ static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& i
             return std::min(words->GetEnd(), picture->GetEnd()) - std::max(words->GetStart(), picture->GetStart()) >=
                    TickTime(1.0);
         };
-        if (isOver(inPhoto) && isOver(beside) && IsStill(FootageOf(beside))) return EdgeOf(inPhoto, OtherSide(inSide));
+        if (isOver(inPhoto) && isOver(beside) && IsStill(FootageOf(beside)) && IsStill(FootageOf(inPhoto)))
+            return EdgeOf(inPhoto, OtherSide(inSide));
         if (AreOneShot(inSequence, beside, words) && words->GetStart() < reach + frame &&
             words->GetEnd() > reach - frame)
             reach = std::clamp(EdgeOf(words, OtherSide(inSide)), start, end);

@@ -31,7 +31,7 @@ void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 // For a shot that goes. It can go on behind silent pictures: then what is said under these stays.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);
 bool GoesOn(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot, BE::SequenceTrimType inSide);
-// Where something comes in, a cutaway lies on both sides of it.
+// Where something comes into a shot, a cutaway lies on both sides of it.
 void CutCutaways(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                  const kelmediatypes::TickTime& inTime);
 void CutTracks(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

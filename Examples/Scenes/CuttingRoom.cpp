@@ -269,7 +269,7 @@ void CutChapters(Document& ioDocument, const Shots& inShots)
                      "4.6 Title 6.6 |", "0 Harbour 6 | 6 Harbour 10 |"),
           std::tuple(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "6.6 Title 8 |",
                      "0 Harbour 4 | 4 Harbour 8 |"),
-          std::tuple(CreateAction(DeleteAndCloseUp{scene, 2_s, 4_s}), "0.6 Title 2.6 |", "0 Harbour 2 | 2 Harbour 6 |"),
+          std::tuple(CreateAction(DeleteAndCloseUp{scene, 3_s, 4_s}), "2.6 Title 3.6 |", "0 Harbour 3 | 3 Harbour 7 |"),
           std::tuple(CreateAction(DeleteShot{scene, street}), "2.6 Title 4 |", "0 Harbour 4 |")}) {
         ioDocument.Do(edit);
         const std::string now = DrawTimeLine(scene);
@@ -986,7 +986,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
     const ITrackItemRef street = PictureAt(scene, 4_s);
     for (const auto& [edit, start, end] :
          {std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -2_s}), 5.0, 6.0),
-          std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.6)}), 4.0, 5.4),
+          std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.4)}), 4.0, 5.6),
           std::tuple(Trim(scene, SelectShot(scene, street), kSequenceTrimType_Tail, -2_s), 5.0, 6.0),
           std::tuple(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, 2_s), 6.0, 8.0),
           std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 5.52),
@@ -1492,7 +1492,7 @@ void RollBetweenSamples(Document& ioDocument, const Shots& inShots)
     Expect(sound->GetStart() < street->GetStart() && std::abs(lag.ToSeconds()) < 0.001, "a recorder beside the sound");
 }
 
-// A name lies on the first words of the street. While any of its pictures are left, the street has its name.
+// A name lies on the first words of the street. While a quarter of its pictures is left, the street has its name.
 void KeepName(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Name");
@@ -1501,8 +1501,8 @@ void KeepName(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef interview = PictureAt(scene, 0_s), street = PictureAt(scene, 4_s);
     for (const auto& [edit, name] :
          {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), ""),
-          std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, 6_s}), " 3 Title 5 |"),
-          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 2_s}), " 4 Title 6 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, TickTime(5.8)}), " 3 Title 5 |"),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(1.8)}), " 4 Title 6 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}), " 5.4 Title 7.4 |"),
           std::pair(Roll(scene, SelectShot(scene, interview), kSequenceTrimType_Tail, 2_s), " 6 Title 8 |"),
           std::pair(CreateAction(DeleteShot{scene, street}), "")}) {
