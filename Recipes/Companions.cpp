@@ -9,7 +9,6 @@
 #include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Expect.h"
-#include "MoveInTime.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -67,7 +66,7 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
 static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inShots, const Companion& inCompanion,
                                              const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, fades] = inCompanion;
     const TickTime length = end - first, cut = inChange.start;
     if (clip->GetMediaType() != kMediaType_Video || IsTitle(FootageOf(clip)) || inChange.shift >= kTime_Zero) return {};
     const bool isBefore = start < cut, isBehind = inChange.end < start + clip->GetDuration();
@@ -82,7 +81,7 @@ static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inSho
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
                                         const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, fades] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     std::vector<TickTime> places, moved;
@@ -398,7 +397,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             std::tie(first, end) = FindPicturesOf(inSequence, clip);
         }
         if (first >= clip->GetEnd()) continue; // there is a gap
-        companions.push_back({clip, clip->GetStart(), first, end, isVoice});
+        companions.push_back({clip, clip->GetStart(), first, end, isVoice, FindFades(inSequence, clip)});
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -433,7 +432,7 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
 static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                const Change& inChange, const TickTime& inStart, const TickTime& inEnd)
 {
-    const auto& [clip, start, first, end, isVoice] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, fades] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration();
     TickTime head = inStart, tail = inEnd;
     for (TickTime old = first - frame; old >= start; old -= frame)
@@ -466,7 +465,7 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
 static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const Companion& inVoice,
                                          const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice] = inVoice;
+    const auto& [clip, start, first, end, isVoice, fades] = inVoice;
     if (inChange.movedFrom < inChange.movedTo)
         return start + FindWay(inVoice, inChange, TickTime(1, inSequence->GetVideoFrameRate()));
     if (const auto [now, behind] = FindPlace(inSequence, inVoice, inChange); behind > now) return now + start - first;
@@ -485,7 +484,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         return inChange(companion.mFirst).value_or(inChange.start); // the next one is there
     });
     for (const Companion& companion : companions) {
-        const auto& [clip, start, first, end, isVoice] = companion;
+        const auto& [clip, start, first, end, isVoice, fades] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto remove = [&] {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
@@ -509,6 +508,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             TrimTitle(transaction, inSequence, clip, gone, kTime_Zero);
         LandClip(transaction, inSequence, clip, all, head, tail);
     }
+    for (const Companion& companion : inCompanions) AddFades(transaction, inSequence, companion.mFades);
 }
 
 } // namespace Recipes

@@ -2,7 +2,7 @@
 #include <functional>
 #include <optional>
 
-#include "BE/Editing.h"
+#include "MoveInTime.h"
 
 namespace Recipes {
 
@@ -44,6 +44,7 @@ struct Companion {
     BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
     kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
     bool mIsVoice;
+    std::vector<Fade> mFades = {}; // such as dissolves between photos
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

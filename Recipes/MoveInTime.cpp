@@ -30,6 +30,25 @@ void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const
     AlignSound(transaction, inSequence, clips, wish);
 }
 
+std::vector<Fade> FindFades(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const IClipTrackRef track(TrackOf(inSequence, inClip));
+    const IClipTrackItemRef clip(inClip);
+    std::vector<Fade> fades;
+    for (const ITransitionTrackItemRef& fade : {clip->GetHeadTransition(), clip->GetTailTransition()})
+        if (fade)
+            fades.push_back({fade, track->GetTransitionOutgoingItem(fade), track->GetTransitionIncomingItem(fade)});
+    return fades;
+}
+
+void AddFades(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<Fade>& inFades)
+{
+    for (const auto& [fade, before, after] : inFades)
+        if (before && after && !after->GetHeadTransition() &&
+            ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
+            transaction.AddAction(inSequence->CreateAddTransitionAction(fade, before, after));
+}
+
 ITrackItemRef FindInWay(const ISequenceRef& inSequence, const ITrackItemRef& inClip, const TickTime& inStart)
 {
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures

@@ -12,6 +12,14 @@ void MoveInTime(BE::ITransaction& transaction, const BE::ISequenceRef& inSequenc
 void AlignSound(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                 const BE::ITrackItemSelectionRef& inClips, const kelmediatypes::TickTime& inWish);
 
+// A move takes away what lies between two clips. Where both still meet, it comes back.
+struct Fade {
+    BE::ITransitionTrackItemRef mTransition;
+    BE::IClipTrackItemRef mBefore, mAfter;
+};
+std::vector<Fade> FindFades(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+void AddFades(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const std::vector<Fade>& inFades);
+
 // So far away clips are in nobody's way while the film moves. Then they land, and cover nothing.
 constexpr kelmediatypes::TickTime kAway(1'001'000.0); // whole pictures at each frame rate
 

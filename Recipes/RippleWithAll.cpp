@@ -28,14 +28,9 @@ struct Music {
         const TickTime before(10.0); // the next song can begin under the last words before its shots
         const TickTime behind = std::min(mChange.end + mFrame, mEnd - mFrame * 2); // or it ends there
         for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, behind)) {
-            const IClipTrackRef track(TrackOf(mFilm, clip));
-            if (!MovesWithFilm(ITrackRef(track)) || BelongsToShot(mFilm, clip)) continue;
+            if (!MovesWithFilm(TrackOf(mFilm, clip)) || BelongsToShot(mFilm, clip)) continue;
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
-            const IClipTrackItemRef song(clip);
-            for (const ITransitionTrackItemRef& fade : {song->GetHeadTransition(), song->GetTailTransition()})
-                if (fade)
-                    mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
-                                             track->GetTransitionIncomingItem(fade));
+            std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
             mSongs.push_back({clip, FindEdge(clip, kSequenceTrimType_Head), FindEdge(clip, kSequenceTrimType_Tail)});
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
         }
@@ -63,10 +58,7 @@ struct Music {
             for (const Song& next : mSongs) EndWith(song, next);
         PlayOn();
         for (const Song& song : mSongs) LandSong(transaction, song);
-        for (const auto& [fade, before, after] : mCrossfades)
-            if (before && after && !after->GetHeadTransition() &&
-                ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
-                transaction.AddAction(mFilm->CreateAddTransitionAction(fade, before, after));
+        AddFades(transaction, mFilm, mFades);
     }
 
     struct Edge {
@@ -212,7 +204,7 @@ struct Music {
     const TickTime mEnd = EndOfFilm();
     std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
-    std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades = {};
+    std::vector<Fade> mFades = {};
 };
 
 // Answers how far the pictures have moved, or the sound of a film without any.
