@@ -120,8 +120,7 @@ bool AreOneShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip, con
         const TickTime lag = sourceOf(inOther) - sourceOf(inClip);
         return std::max(lag, -lag) <= TickTime(1, inSequence->GetVideoFrameRate());
     };
-    return isInStep(inOther->GetStart()) && isInStep(inOther->GetEnd()) && // one can play faster, or stand still
-           isInStep(inClip->GetStart()) && isInStep(inClip->GetEnd());
+    return isInStep(inOther->GetStart()) && isInStep(inOther->GetEnd());
 }
 
 void ExpectUnlocked(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inClips)

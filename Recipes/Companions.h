@@ -7,11 +7,12 @@
 namespace Recipes {
 
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
-// the user has grouped with a shot. A title lies where most of its pictures lie, and lasts as long as before, if its
-// shot does; where something comes into a cut under it, it keeps its part on its shot. A voice begins on the first of
-// its pictures that is left, or as early before it as it did, and stays where they only change places. Each is deleted
-// when none is left, but what hides a cut stays as long as its shot does. A sentence
-// goes on under a photo. What is in no group is like music.
+// the user has grouped with a shot. A title, a photo or a close-up lies where most of its pictures lie, and lasts as
+// long as before, if its shot does. It goes when less than a quarter of them is left, but a photo that hides a cut goes
+// on to do so. Where something comes into the shot, a photo lies on both sides of that, and a title on one.
+//
+// A voice begins on the first of its pictures that is left, or as early before it as it did, and stays where they only
+// change places. It goes when none is left. A sentence goes on under a photo. What is in no group is like music.
 //
 // Execute this when the user has placed such a clip over its pictures. A ding belongs to the shot on which it begins.
 // What lasts longer than a second belongs to the one under its middle, with the other pieces of that, and a voice to
