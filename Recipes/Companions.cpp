@@ -62,18 +62,18 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// Its pictures go, but not its shot. What hides a cut goes on to do so where the film closes up.
-static std::pair<TickTime, TickTime> FindCut(const ITrackItemGroup::Items& inShots, const Companion& inCompanion,
-                                             const Change& inChange)
+// Its pictures go, but not their shot. What else it hides of the same face stays hidden.
+static std::pair<TickTime, TickTime> FindRest(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
+                                              const Companion& inCompanion, const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, fades] = inCompanion;
-    const TickTime length = end - first, cut = inChange.start;
+    const ITrackItemRef& clip = inCompanion.mClip;
+    const TickTime start = inCompanion.mStart, cut = inChange.start, tick = TickTime::TicksToTime(1);
+    const TickTime behind = start + clip->GetDuration() - inChange.end;
     if (clip->GetMediaType() != kMediaType_Video || IsTitle(FootageOf(clip)) || inChange.shift >= kTime_Zero) return {};
-    const bool isBefore = start < cut, isBehind = inChange.end < start + clip->GetDuration();
-    const TickTime now = isBefore ? cut : cut - length;
-    const auto [picture, last] = FindPictures(inShots, now);
-    if (isBefore == isBehind || picture != now) return {};
-    return {now, std::min(now + length, last)};
+    if (inShots.empty() || (start < cut) == (behind > kTime_Zero)) return {};
+    const ITrackItemRef face = PictureAt(inSequence, start < cut ? cut - tick : cut);
+    if (!IClipTrackItemRef(face) || FootageOf(face) != FootageOf(inShots.front())) return {};
+    return start < cut ? std::pair(start, cut) : std::pair(cut, cut + behind);
 }
 
 // Where most of its own pictures lie now. A title may cover no others between them, and lasts as long as before, if its
@@ -96,7 +96,8 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     if (weight >= 0) std::swap(places, moved);
     if (!isVoice && inChange.shift < kTime_Zero && frame * double(places.size() * 4) < end - first)
         places.clear(); // or it would lie on other words
-    if (places.empty()) return isVoice ? std::pair<TickTime, TickTime>() : FindCut(shots, inCompanion, inChange);
+    if (places.empty())
+        return isVoice ? std::pair<TickTime, TickTime>() : FindRest(inSequence, shots, inCompanion, inChange);
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
     if (isVoice) {

@@ -8,8 +8,8 @@ namespace Recipes {
 
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
 // the user has grouped with a shot. A title, a photo or a close-up lies where most of its pictures lie, and lasts as
-// long as before, if its shot does. It goes when less than a quarter of them is left, but a photo that hides a cut goes
-// on to do so. Where something comes into the shot, a photo lies on both sides of that, and a title on one.
+// long as before, if its shot does. It goes when less than a quarter of them is left, but a photo over a cut stays over
+// the rest. Where something comes into the shot, a photo lies on both sides of that, and a title on one.
 //
 // A voice begins on the first of its pictures that is left, or as early before it as it did, and stays where they only
 // change places. It goes when none is left. A sentence goes on under a photo. What is in no group is like music.
