@@ -28,12 +28,17 @@ void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 // the speech.
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                Words* outWords, const std::vector<BE::ITrackRef>& inAlong = {});
-// For a shot that goes. It can go on behind silent pictures: then what is said under these stays.
+
+// For a shot that goes. What it says under silent pictures stays.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);
+
+// Whether the same footage follows, at once or behind silent pictures.
 bool GoesOn(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot, BE::SequenceTrimType inSide);
+
 // Where something comes into a shot, a cutaway lies on both sides of it.
 void CutCutaways(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                  const kelmediatypes::TickTime& inTime);
+
 void CutTracks(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                const std::vector<BE::ITrackRef>& inTracks, const kelmediatypes::TickTime& inTime);
 

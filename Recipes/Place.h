@@ -8,9 +8,9 @@ namespace Recipes {
 // refused.
 enum class Edit { kOverwrite, kInsert };
 
-// New clips go on the tracks, and the first shot to the time. On a higher track a picture is a cutaway. Name a track
-// for its sound: where this would cover music or a voice, the edit throws. Tracks that are not there yet are
-// added. An overwrite puts sound alone on its sample, or with a picture that begins there.
+// New clips go on the tracks, and the first shot to the time. Tracks that are not there yet are added. On a higher
+// track a picture is a cutaway. Name a track for its sound: where this would cover music or a voice, the edit throws.
+// An overwrite puts sound alone on its sample, or with a picture that begins there.
 //
 // Under a silent picture the old speech goes on. So a photo can change under its sentence, and only its name goes. A
 // talking shot takes the place of photo and sentence. If it covers a part of the photo, the sentence comes behind it,
