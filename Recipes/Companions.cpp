@@ -477,14 +477,13 @@ static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const C
                                                                           : std::nullopt;
 }
 
-void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
-                    const std::vector<Companion>& inCompanions, const Change& inChange)
+void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, std::vector<Companion> inCompanions,
+                    const Change& inChange)
 {
-    std::vector<Companion> companions = inCompanions;
-    std::ranges::stable_sort(companions, std::greater(), [&](const Companion& companion) {
+    std::ranges::stable_sort(inCompanions, std::greater(), [&](const Companion& companion) {
         return inChange(companion.mFirst).value_or(inChange.start); // the next one is there
     });
-    for (const Companion& companion : companions) {
+    for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, isVoice, fades] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto remove = [&] {

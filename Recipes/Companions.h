@@ -53,7 +53,7 @@ std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::I
 std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>
 FindPlace(const BE::ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange);
 void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                    const std::vector<Companion>& inCompanions, const Change& inChange);
+                    std::vector<Companion> inCompanions, const Change& inChange);
 void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
               const BE::ITrackItemSelectionRef& inAll, const kelmediatypes::TickTime& inStart,
               const kelmediatypes::TickTime& inEnd);

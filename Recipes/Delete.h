@@ -5,9 +5,8 @@ namespace Recipes {
 
 // A sentence within a shot, a shot, or several: a part of the film is deleted, and the rest moves up, with its markers
 // and automation. What begins and ends in the part is deleted, too: notes, sound and titles, also the name of somebody
-// who speaks on. Music stays on the pictures that are left. What a shot says on beside the
-// part, under silent pictures, stays too, unless all of the shot goes. A chapter that loses its beginning begins with
-// what follows.
+// who speaks on. Music stays on the pictures that are left. What a shot says on beside the part, under silent pictures,
+// stays too, unless all of the shot goes. A chapter that loses its beginning begins with what follows.
 //
 // Speech can click where it is cut. So add a crossfade, in the same step of undo. Its time is not that of the mark, but
 // of the picture there, as TickTime::AlignToFrame finds it: elsewhere there is no cut, and no crossfade comes about.
@@ -20,10 +19,10 @@ struct DeleteAndCloseUp {
 };
 
 // The same for a shot that the user has selected. Other shots of its group stay. If somebody speaks on under it, the
-// picture beside it takes its place, and the film stays as long: the face of the speaker, or a photo under the same
-// words. Where neither lies there, the words run on under the next silent picture, or the edit throws: delete between
-// marks what shall go with these words. It throws if the shot is gone: a second press of Delete would take the
-// next one. It also throws for a picture on a higher track, under which the film goes on.
+// picture beside it takes its place, and the film stays as long: the face of the speaker, or for a photo another one
+// under the same words. Where neither lies there, the words run on under the next silent picture, or the edit throws:
+// delete between marks what shall go with these words. It throws if the shot is gone: a second press of Delete would
+// take the next one. It also throws for a picture on a higher track, under which the film goes on.
 struct DeleteShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;

@@ -74,7 +74,7 @@ struct Music {
     // It can begin under the last words before its shots, and end under the first ones behind them.
     Edge FindEdge(const ITrackItemRef& inClip, SequenceTrimType inSide) const
     {
-        const bool isHead = inSide == kSequenceTrimType_Head, isTitle = inClip->GetMediaType() == kMediaType_Video;
+        const bool isHead = inSide == kSequenceTrimType_Head, isSlide = inClip->GetMediaType() == kMediaType_Video;
         const TickTime time = EdgeOf(inClip, inSide), tick = TickTime::TicksToTime(isHead ? 0 : 1);
         ITrackItemRef shot = PictureAt(mFilm, time - tick);
         if (IClipTrackItemRef(shot)) {
@@ -84,7 +84,7 @@ struct Music {
                 ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
             if (covered * 4 <= shot->GetDuration() && covered * 4 <= inClip->GetDuration() &&
                 !AreOneShot(mFilm, shot, next) &&
-                (isHead || isTitle || mIsMove || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
+                (isHead || isSlide || mIsMove || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
                 shot = next;
             else if (rest > mNear)
                 shot = nullptr;

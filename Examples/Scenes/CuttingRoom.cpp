@@ -263,17 +263,19 @@ void CutChapters(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     const ITrackItemRef interview = PictureAt(scene, 0_s), street = PictureAt(scene, 4_s);
     for (const auto& [edit, name, songs] :
-         {std::tuple(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Head, 1_s}), "1.6 Title 3.6 |",
+         {std::tuple(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Head, 1_s}), " 1.6 Title 3.6 |",
                      "0 Harbour 3 | 3 Harbour 7 |"),
           std::tuple(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 1_s}),
-                     "4.6 Title 6.6 |", "0 Harbour 6 | 6 Harbour 10 |"),
-          std::tuple(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "6.6 Title 8 |",
+                     " 4.6 Title 6.6 |", "0 Harbour 6 | 6 Harbour 10 |"),
+          std::tuple(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), " 6.6 Title 8 |",
                      "0 Harbour 4 | 4 Harbour 8 |"),
-          std::tuple(CreateAction(DeleteAndCloseUp{scene, 3_s, 4_s}), "2.6 Title 3.6 |", "0 Harbour 3 | 3 Harbour 7 |"),
-          std::tuple(CreateAction(DeleteShot{scene, street}), "2.6 Title 4 |", "0 Harbour 4 |")}) {
+          std::tuple(CreateAction(DeleteAndCloseUp{scene, 2_s, 4_s}), "", "0 Harbour 2 | 2 Harbour 6 |"),
+          std::tuple(CreateAction(DeleteAndCloseUp{scene, 3_s, 4_s}), " 2.6 Title 3.6 |",
+                     "0 Harbour 3 | 3 Harbour 7 |"),
+          std::tuple(CreateAction(DeleteShot{scene, street}), " 2.6 Title 4 |", "0 Harbour 4 |")}) {
         ioDocument.Do(edit);
         const std::string now = DrawTimeLine(scene);
-        Expect(now.find("\nV | " + std::string(name) + '\n') != now.npos &&
+        Expect(now.find("\nV |" + std::string(name) + '\n') != now.npos &&
                    now.ends_with("\nA | " + std::string(songs) + '\n'),
                "the name on its face, and no pause, not\n" + now);
         ioDocument.Undo(1);
@@ -984,6 +986,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inName, 0_s, 2_s), 5_s, 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     const ITrackItemRef street = PictureAt(scene, 4_s);
+    const bool isName = IsTitle(inName); // what comes in parts a cutaway
     for (const auto& [edit, start, end] :
          {std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -2_s}), 5.0, 6.0),
           std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.4)}), 4.0, 5.6),
@@ -992,11 +995,11 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
           std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 5.52),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
           std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 9.0),
-          std::tuple(CreateAction(MoveAndCloseUp{scene, TickTime(5.2), TickTime(6.6), 8_s}), 5.0, 7.0),
+          std::tuple(CreateAction(MoveAndCloseUp{scene, TickTime(5.2), 6_s, 8_s}), isName ? 5.0 : 5.2,
+                     isName ? 7.0 : 6.2),
           // A shot covers its beginning, and another one parts it. So it goes on behind them.
-          std::tuple(
-              CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, TickTime(1.4)), 4_s}),
-              5.4, 7.4),
+          std::tuple(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
+                     6.0, isName ? 8.0 : 7.0),
           std::tuple(
               CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 1_s), TickTime(5.2)}),
               6.2, 8.2)}) {
@@ -1501,6 +1504,7 @@ void KeepName(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef interview = PictureAt(scene, 0_s), street = PictureAt(scene, 4_s);
     for (const auto& [edit, name] :
          {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), ""),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, 6_s}), ""),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, TickTime(5.8)}), " 3 Title 5 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(1.8)}), " 4 Title 6 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}), " 5.4 Title 7.4 |"),
@@ -1588,6 +1592,61 @@ void TellOverWork(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{stop, TickTime(5.6), TickTime(6.6)}); });
 }
 
+// A sentence goes out of the speech under a photo. What is said there stays in one piece, whatever comes in behind it.
+void CutUnderPhoto(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Sentence"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 9_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s, /*sound*/ false), 3_s);
+    ioDocument.Do(DeleteAndCloseUp{scene, 4_s, 5_s});
+    const std::string before = "\nA | 0 Interview 4 | 4 Interview ";
+    Expect(DrawTimeLine(scene).ends_with(before + "8 |\n"), "a cut in the speech, not\n" + DrawTimeLine(scene));
+    ioDocument.Place(scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 6_s);
+    Expect(DrawTimeLine(scene).ends_with(before + "6 | 7 Interview 9 |\n"),
+           "a pause at the title, not\n" + DrawTimeLine(scene));
+    ioDocument.Undo(1);
+    ExpectRefusal(ioDocument,
+                  [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s}); });
+}
+
+// Two close-ups dissolve, and another angle lies over the middle of the harbour. Edits elsewhere leave them as they
+// are.
+void KeepWhatLiesAbove(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Above");
+    for (const TickTime& time : {5_s, 6_s}) {
+        const ITrackItemSelectionRef hands = TakePiece(scene, inShots.harbour, 1_s, 2_s, /*sound*/ false);
+        ioDocument.Place(scene, Edit::kOverwrite, hands, time, /*track*/ 1);
+        ioDocument.Do(GroupWithShot{scene, ItemsOf(hands).front()});
+    }
+    const auto fade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), TickTime(0.4), 0.5f);
+    ioDocument.Do(ISequenceEditorRef(scene)->CreateAddTransitionAction(fade, /*track*/ 1, 6_s, /*one-sided*/ false,
+                                                                       kMediaType_Video));
+    const ITrackItemSelectionRef angle = TakePiece(scene, inShots.street, 1_s, 2_s, /*sound*/ false);
+    ioDocument.Place(scene, Edit::kOverwrite, angle, 9_s, /*track*/ 2);
+    ioDocument.Do(LinkRecording{scene, PictureAt(scene, 8_s), ItemsOf(angle).front()});
+    for (const auto& [edit, above] :
+         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, TickTime(4.6)}),
+                    "4.4 Harbour 5.4 | 5.4 Harbour 6.4 | (5.2 Dissolve 5.6)\nV | 8.4 Street 9.4 |"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}),
+                    "1 Harbour 2 | 2 Harbour 3 | (1.8 Dissolve 2.2)\nV | 9 Street 10 |"),
+          std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, 1_s}),
+                    "5 Harbour 6 | 6 Harbour 7 | (5.8 Dissolve 6.2)\nV | 9 Street 10 |")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).find("\nV | " + std::string(above) + '\n') != std::string::npos,
+               "the same pictures above, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+
+    // A song plays through, and a story in no group goes with its pictures.
+    const ISequenceRef told = CutThreeShots(ioDocument, inShots, u"Told");
+    ioDocument.Place(told, Edit::kOverwrite, TakeSound(told, inShots.harbour, 0_s, 12_s), 0_s, /*track*/ 1);
+    ioDocument.Place(told, Edit::kOverwrite, TakeSound(told, inShots.street, 0_s, 2_s), 5_s, /*track*/ 2);
+    ioDocument.Do(MoveAndCloseUp{told, 0_s, 4_s, 8_s});
+    Expect(DrawTimeLine(told).ends_with("\nA | 0 Harbour 12 |\nA | 1 Street 3 |\n"),
+           "the story on the street, not\n" + DrawTimeLine(told));
+}
+
 } // namespace
 
 void CuttingRoom(Folder inFolder, Previews inPreviews)
@@ -1643,4 +1702,6 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     KeepName(document, shots);
     FadeSongs(document, shots);
     TellOverWork(document, shots);
+    CutUnderPhoto(document, shots);
+    KeepWhatLiesAbove(document, shots);
 }
