@@ -469,9 +469,14 @@ static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const C
     const auto& [clip, start, first, end, isVoice, fades] = inVoice;
     if (inChange.movedFrom < inChange.movedTo)
         return start + FindWay(inVoice, inChange, TickTime(1, inSequence->GetVideoFrameRate()));
-    if (const auto [now, behind] = FindPlace(inSequence, inVoice, inChange); behind > now) return now + start - first;
+    const TickTime length = clip->GetDuration();
+    if (const auto [now, behind] = FindPlace(inSequence, inVoice, inChange); behind > now) {
+        const TickTime wish = now + start - first;
+        if (start + length > end) return wish; // it ran on before, too
+        return std::min(wish, std::max(behind - length, PictureAt(inSequence, now)->GetStart()));
+    }
     const ITrackItemRef next = PictureAt(inSequence, inChange.start);
-    const TickTime length = clip->GetDuration(), rest = start + length - inChange.end;
+    const TickTime rest = start + length - inChange.end;
     const bool goesOn = inChange.shift < kTime_Zero && rest >= TickTime(0.9) && rest * 8 >= length;
     return goesOn && IClipTrackItemRef(next) && !Speaks(inSequence, next) ? std::optional(inChange.start)
                                                                           : std::nullopt;

@@ -771,6 +771,8 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 3_s}), "1 Interview 3 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(4_s), 0_s}), ""),
           std::pair(CreateAction(Paste{scene, photo, 0_s}), "1 Interview 3 |"),
+          std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}),
+                    "0 Interview 2 |"), // it begins earlier
           std::pair(CreateAction(Paste{scene, photo, 4_s}), "1 Interview 3 | 5 Interview 7 |")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA |" + std::string(*sentences ? " " : "") + sentences + '\n'),
@@ -780,12 +782,12 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef harbour = PictureAt(scene, 4_s);
     for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 2_s}),
                                    CreateAction(Place{scene, Edit::kInsert, takeStreet(1_s), 2_s}),
-                                   CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}),
-                                   CreateAction(Move{scene, SelectClip(scene, harbour), -2_s})})
+                                   CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -3_s}),
+                                   CreateAction(Move{scene, SelectClip(scene, harbour), TickTime(-2.5)})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
     ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 0_s); // now the sentence belongs to this one
     ExpectRefusal(ioDocument,
-                  [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}); });
+                  [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -3_s}); });
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
     ExpectTimeLine(ioDocument, scene, "V | 0 Harbour 4 |\nA | 0 Harbour 4 |\nA |\n");
 }
