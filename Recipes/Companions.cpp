@@ -373,6 +373,8 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         for (TickTime picture = time; picture < next && !now; picture += frame) now = inChange(picture);
         if (!now || (isChapter && *now >= end)) // its last picture was that of the film
             transaction.AddAction(markers->CreateRemoveMarkerAction(note));
+        else if (isChapter && PictureAt(inSequence, *now)->GetStart() == time)
+            continue; // its shot has got a longer head
         else if (*now != time)
             move(note, *now + kAway);
     }

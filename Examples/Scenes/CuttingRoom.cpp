@@ -152,8 +152,8 @@ IActionRef AddChapter(const ISequenceRef& inFilm, const TickTime& inTime)
     return IMarkerOwnerRef(inFilm)->GetMarkers()->CreateAddMarkerAction(chapter);
 }
 
-// The second chapter comes two seconds later. Then it loses its first picture, and begins with the next one. The last
-// one is deleted with its shot.
+// The second chapter comes two seconds later. Then it loses its first picture, and begins with the next one. It still
+// begins with its shot when the picture is back. The last one is deleted with its shot.
 void DelayChapter(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef show = CutThreeShots(ioDocument, inShots, u"Chapters");
@@ -173,7 +173,9 @@ void DelayChapter(Document& ioDocument, const Shots& inShots)
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
     ioDocument.Do(RippleTrim{show, PictureAt(show, 6_s), kSequenceTrimType_Head, 1_s});
     ExpectMarkers(show, {6_s, 9_s});
-    ioDocument.Do(DeleteShot{show, PictureAt(show, 9_s)});
+    ioDocument.Do(RippleTrim{show, PictureAt(show, 6_s), kSequenceTrimType_Head, -1_s});
+    ExpectMarkers(show, {6_s, 10_s});
+    ioDocument.Do(DeleteShot{show, PictureAt(show, 10_s)});
     ExpectMarkers(show, {6_s});
 }
 
