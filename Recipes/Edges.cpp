@@ -11,6 +11,31 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+static bool IsAngle(const ITrackItemRef& inItem)
+{
+    return inItem->GetMediaType() == kMediaType_Video && inItem->GetTrackIndex() > 0;
+}
+
+ITrackItemSelectionRef SelectEdge(const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
+                                  const TickTime& inEdge, const TickTime& inWay)
+{
+    const ITrackItemSelectionRef clips = inClips->Clone();
+    const bool isLonger = (inSide == kSequenceTrimType_Tail) == (inWay > kTime_Zero);
+    for (const ITrackItemRef& item : ItemsOf(inClips))
+        if (IsAngle(item) && (!isLonger || WayOf(item, inSide, inEdge, inWay) == kTime_Zero)) clips->RemoveItem(item);
+    return clips;
+}
+
+void LiftAngles(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
+                const TickTime& inStart, const TickTime& inEnd)
+{
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inShot)))
+        if (const TickTime start = std::max(inStart, item->GetStart()), end = std::min(inEnd, item->GetEnd());
+            IsAngle(item) && start < end)
+            transaction.AddAction(ISequenceEditorRef(inSequence)
+                                      ->CreateLiftTrackAction(kMediaType_Video, item->GetTrackIndex(), start, end));
+}
+
 TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
 {
     const bool isTail = inSide == kSequenceTrimType_Tail;

@@ -30,13 +30,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
     Words others; // speak on under a silent picture, whatever its length
     if (IsSilent(mSequence, clip)) TakeWordsBack(transaction, mSequence, edge, &others);
 
-    const auto selectWhatFollows = [&] {
-        const ITrackItemSelectionRef shot = SelectShot(mSequence, clip);
-        for (const ITrackItemRef& item : ItemsOf(shot)) // another angle can end before the edge
-            if (item->GetMediaType() == kMediaType_Video && WayOf(item, mSide, edge, mWish) == kTime_Zero)
-                shot->RemoveItem(item);
-        return shot;
-    };
+    const auto selectWhatFollows = [&] { return SelectEdge(SelectShot(mSequence, clip), mSide, edge, mWish); };
     const TrimOptions withAll{.ripple = true};
     const TickTime way = editor->QueryTrim(selectWhatFollows(), mSide, mWish, withAll, kMediaType_Video, nullptr);
     Expect(way != kTime_Zero, "more footage");
@@ -52,6 +46,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
             transaction.AddAction(
                 editor->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from - gone, from));
 
+    LiftAngles(transaction, mSequence, clip, from - gone, from);
     const ITrackItemSelectionRef shot = selectWhatFollows();
     // Sound that begins before its picture would take along what begins beside it. So it goes back for the edit.
     std::vector<std::pair<ITrackItemRef, TickTime>> early;

@@ -88,7 +88,7 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
         LiftWordsOfOthers(transaction, inSequence, std::min(old, cut), std::max(old, cut), longer);
     const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
         const TickTime rest = cut - EdgeOf(item, side);
-        const TickTime wish = isBesideSilence
+        const TickTime wish = isBesideSilence && item->GetMediaType() == kMediaType_Audio
                                   ? std::clamp(rest, std::min(inWay, kTime_Zero), std::max(inWay, kTime_Zero))
                               : MeetsWords(inSequence, item, side) ? inWay
                                                                    : WayOf(item, side, old, inWay);
@@ -160,13 +160,17 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
     return CreateAction(Later{
         inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
             const ISequenceEditorRef editor(inSequence);
-            const TickTime way = Possible(editor->QueryTrim(clips, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
             const ITrackItemGroup::Items shots = ShotsOf(clips);
+            const TickTime edge = EdgeOf((shots.empty() ? ItemsOf(clips) : shots).front(), inSide);
+            const ITrackItemSelectionRef atEdge = shots.empty() ? clips : SelectEdge(clips, inSide, edge, inWish);
+            const TickTime way = Possible(editor->QueryTrim(atEdge, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
             if (shots.empty()) return transaction.AddAction(editor->CreateTrimAction(clips, inSide, way, {}));
-            const TickTime edge = EdgeOf(shots.front(), inSide), end = edge + way;
+            const TickTime end = edge + way;
             const ITrackItemGroup::Items words = FindWordsBeside(inSequence, shots.front(), inSide);
             EditShots(transaction, inSequence, shots, [&] {
-                for (const ITrackItemRef& item : ItemsOf(clips))
+                const bool isTail = inSide == kSequenceTrimType_Tail;
+                LiftAngles(transaction, inSequence, shots.front(), isTail ? end : edge, isTail ? edge : end);
+                for (const ITrackItemRef& item : ItemsOf(atEdge))
                     if (std::ranges::count(words, item) > 0)
                         transaction.AddAction(editor->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(),
                                                                             std::min(edge, end), std::max(edge, end)));
@@ -192,10 +196,15 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
             const bool isAlone = ItemsOf(clips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
             if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
-            const TickTime way = query(IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot) : clips);
+            const TickTime cut = EdgeOf(shot, inSide);
+            const TickTime way =
+                query(IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot)
+                                                                   : SelectEdge(clips, inSide, cut, inWish));
+            const bool isTail = inSide == kSequenceTrimType_Tail, isLonger = isTail == (way > kTime_Zero);
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {
+                LiftAngles(transaction, inSequence, isLonger ? neighbour : shot, std::min(cut, cut + way),
+                           std::max(cut, cut + way));
                 if (isAlone) return RollPicture(transaction, inSequence, clips, inSide, way);
-                const bool isTail = inSide == kSequenceTrimType_Tail;
                 RollCut(transaction, inSequence, isTail ? shot : neighbour, isTail ? neighbour : shot, way);
             });
         }});
