@@ -62,6 +62,12 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
+// It covers what is under it. A title does not.
+static bool Hides(const ITrackItemRef& inClip)
+{
+    return inClip->GetMediaType() == kMediaType_Video && !IsTitle(FootageOf(inClip));
+}
+
 // Its pictures go, but not their shot. What else it hides of the same face stays hidden.
 static std::pair<TickTime, TickTime> FindRest(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
                                               const Companion& inCompanion, const Change& inChange)
@@ -69,7 +75,7 @@ static std::pair<TickTime, TickTime> FindRest(const ISequenceRef& inSequence, co
     const ITrackItemRef& clip = inCompanion.mClip;
     const TickTime start = inCompanion.mStart, cut = inChange.start, tick = TickTime::TicksToTime(1);
     const TickTime behind = start + clip->GetDuration() - inChange.end;
-    if (clip->GetMediaType() != kMediaType_Video || IsTitle(FootageOf(clip)) || inChange.shift >= kTime_Zero) return {};
+    if (!Hides(clip) || inChange.shift >= kTime_Zero) return {};
     if (inShots.empty() || (start < cut) == (behind > kTime_Zero)) return {};
     const ITrackItemRef face = PictureAt(inSequence, start < cut ? cut - tick : cut);
     if (!IClipTrackItemRef(face) || FootageOf(face) != FootageOf(inShots.front())) return {};
@@ -81,7 +87,7 @@ static std::pair<TickTime, TickTime> FindRest(const ISequenceRef& inSequence, co
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
                                         const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, fades] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, fades, shot] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     std::vector<TickTime> places, moved;
@@ -120,7 +126,7 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     const ITrackItemRef longer = PictureAt(inSequence, inChange.start);
     const bool isOfShot = inChange.shift > kTime_Zero && !inChange.find && PictureAt(inSequence, most.first) == longer;
     if (isOfShot && longer->GetStart() < inChange.start && start < inChange.start &&
-        start + clip->GetDuration() > inChange.start && !IsTitle(FootageOf(clip)))
+        start + clip->GetDuration() > inChange.start && Hides(clip))
         most.first += inChange.shift;
     const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
     const TickTime wish =
@@ -400,7 +406,9 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             std::tie(first, end) = FindPicturesOf(inSequence, clip);
         }
         if (first >= clip->GetEnd()) continue; // there is a gap
-        companions.push_back({clip, clip->GetStart(), first, end, isVoice, FindFades(inSequence, clip)});
+        const ITrackItemRef shot = PictureAt(inSequence, clip->GetStart());
+        companions.push_back(
+            {clip, clip->GetStart(), first, end, isVoice, FindFades(inSequence, clip), {shot, shot->GetStart()}});
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -435,7 +443,7 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
 static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                const Change& inChange, const TickTime& inStart, const TickTime& inEnd)
 {
-    const auto& [clip, start, first, end, isVoice, fades] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, fades, shot] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration();
     TickTime head = inStart, tail = inEnd;
     for (TickTime old = first - frame; old >= start; old -= frame)
@@ -468,7 +476,7 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
 static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const Companion& inVoice,
                                          const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, fades] = inVoice;
+    const auto& [clip, start, first, end, isVoice, fades, shot] = inVoice;
     if (inChange.movedFrom < inChange.movedTo)
         return start + FindWay(inVoice, inChange, TickTime(1, inSequence->GetVideoFrameRate()));
     const TickTime length = clip->GetDuration();
@@ -484,14 +492,28 @@ static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const C
                                                                           : std::nullopt;
 }
 
+// The shot under a name or a ding has got another head. A ding still begins with it, and so does a name whose pictures
+// are gone.
+static std::pair<TickTime, TickTime> FindNewHead(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                                 const Change& inChange)
+{
+    const ITrackItemRef& clip = inCompanion.mClip;
+    const auto& [shot, head] = inCompanion.mShot;
+    if (Hides(clip) || !IsThere(inSequence, shot) || inChange(head) == shot->GetStart()) return {};
+    const TickTime late(clip->GetMediaType() == kMediaType_Video ? 2.0 : 0.0), start = shot->GetStart();
+    if (inCompanion.mStart > head + late || FindInWay(inSequence, clip, start)) return {};
+    return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
+}
+
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, std::vector<Companion> inCompanions,
                     const Change& inChange)
 {
     std::ranges::stable_sort(inCompanions, std::greater(), [&](const Companion& companion) {
-        return inChange(companion.mFirst).value_or(inChange.start); // the next one is there
+        const TickTime now = inChange(companion.mFirst).value_or(inChange.start);
+        return std::pair(now, companion.mStart); // the next one is there
     });
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, isVoice, fades] = companion;
+        const auto& [clip, start, first, end, isVoice, fades, shot] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto remove = [&] {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
@@ -505,7 +527,10 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
                 remove();
             continue;
         }
-        const auto [now, behind] = FindPlace(inSequence, companion, inChange);
+        auto [now, behind] = FindPlace(inSequence, companion, inChange);
+        if (behind <= now || clip->GetMediaType() == kMediaType_Audio)
+            if (const auto head = FindNewHead(inSequence, companion, inChange); head.second > head.first)
+                std::tie(now, behind) = head;
         if (behind <= now) {
             remove();
             continue;

@@ -46,7 +46,8 @@ struct Companion {
     BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
     kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
     bool mIsVoice;
-    std::vector<Fade> mFades = {}; // such as dissolves between photos
+    std::vector<Fade> mFades = {};                                    // such as dissolves between photos
+    std::pair<BE::ITrackItemRef, kelmediatypes::TickTime> mShot = {}; // under its beginning, and where this began
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
