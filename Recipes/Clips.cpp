@@ -79,10 +79,11 @@ bool IsStill(const IMasterClipRef& inFootage)
     return pictures && pictures->IsInfinite();
 }
 
-bool IsTitle(const IMasterClipRef& inFootage)
+bool Hides(const ITrackItemRef& inClip)
 {
-    const Deprecated::IMediaRef pictures = PicturesOf(inFootage);
-    return pictures && !pictures->IsFileMedia();
+    if (inClip->GetMediaType() != kMediaType_Video) return false;
+    const Deprecated::IMediaRef pictures = PicturesOf(FootageOf(inClip));
+    return !pictures || pictures->IsFileMedia(); // or it is a scene
 }
 
 std::string NameOf(const ITrackItemRef& inItem) { return ORX::MakeStdString(ChildClipOf(inItem)->GetName()); }

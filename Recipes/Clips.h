@@ -16,7 +16,7 @@ BE::ITrackItemGroup::Items ShotsOf(const ORX::ORXUnknownRef& inFilmOrSelection);
 BE::IClipRef ClipOf(const BE::ITrackItemRef& inItem); // its points and its speed
 BE::IMasterClipRef FootageOf(const BE::ITrackItemRef& inItem);
 bool IsStill(const BE::IMasterClipRef& inFootage); // a photo or a title
-bool IsTitle(const BE::IMasterClipRef& inFootage); // it has no file
+bool Hides(const BE::ITrackItemRef& inClip);       // a picture, and no title
 std::string NameOf(const BE::ITrackItemRef& inItem);
 BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem);
 bool IsThere(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem); // or an edit has deleted it

@@ -62,12 +62,6 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// It covers what is under it. A title does not.
-static bool Hides(const ITrackItemRef& inClip)
-{
-    return inClip->GetMediaType() == kMediaType_Video && !IsTitle(FootageOf(inClip));
-}
-
 // Its pictures go, but not their shot. What else it hides of the same face stays hidden.
 static std::pair<TickTime, TickTime> FindRest(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
                                               const Companion& inCompanion, const Change& inChange)

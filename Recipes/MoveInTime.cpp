@@ -44,8 +44,9 @@ std::vector<Fade> FindFades(const ISequenceRef& inSequence, const ITrackItemRef&
 void AddFades(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<Fade>& inFades)
 {
     for (const auto& [fade, before, after] : inFades)
-        if (before && after && !after->GetHeadTransition() &&
-            ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
+        if (before && after && IsThere(inSequence, ITrackItemRef(before)) &&
+            ItemBeside(inSequence, ITrackItemRef(before), kSequenceTrimType_Tail) == after &&
+            !after->GetHeadTransition())
             transaction.AddAction(inSequence->CreateAddTransitionAction(fade, before, after));
 }
 

@@ -82,7 +82,9 @@ void Replace::Commit(ITransaction& transaction) const
         transaction.AddAction(play);
         transaction.AddAction(IComponentOwnerRef(item)->GetComponentChain()->CreateOffsetKeyframesAction(offset));
     }
-    if (ShotsOf(mSequence->GetGroup(mClip)).size() > 1) LeaveGroup(transaction, mSequence, mClip); // it was a piece
+    const bool isShot = !ShotsOf(SelectShot(mSequence, mClip)).empty();
+    if (isShot && ShotsOf(mSequence->GetGroup(mClip)).size() > 1) // it was a piece
+        LeaveGroup(transaction, mSequence, mClip);
 }
 
 } // namespace Recipes

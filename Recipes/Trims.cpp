@@ -53,11 +53,13 @@ void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
     const TickTime cut = std::max(inShots.front()->GetStart(), inShots.back()->GetStart());
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
+    const auto hidesCut = [&](const ITrackItemRef& item) {                      // so does a photo that ends there
+        const TickTime part = Hides(item) ? -rounding : rounding;
+        return item->GetStart() + part < cut && item->GetEnd() - part > cut;
+    };
     for (const ITrackItemRef& shot : inShots)
         for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, shot)))
-            if (IsCompanion(inSequence, item) &&
-                (inShots.size() == 1 || item->GetStart() + rounding >= cut || item->GetEnd() - rounding <= cut))
-                clips->AddItem(item);
+            if (IsCompanion(inSequence, item) && (inShots.size() == 1 || !hidesCut(item))) clips->AddItem(item);
     ExpectUnlocked(inSequence, ItemsOf(clips));
     const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, ItemsOf(clips));
     inEdit();
