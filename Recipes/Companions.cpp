@@ -15,6 +15,11 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+static bool IsDing(const ITrackItemRef& inClip)
+{
+    return inClip->GetMediaType() == kMediaType_Audio && inClip->GetDuration() <= TickTime(1.0);
+}
+
 // The pictures of its shot from a time on, up to a gap or to another shot. An edit may have left several pieces of it.
 static std::pair<TickTime, TickTime> FindPictures(const ITrackItemGroup::Items& inShots, const TickTime& inTime)
 {
@@ -139,7 +144,7 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, mClip);
     Expect(!pictures.empty() || wasInGroup, "a picture under " + NameOf(mClip));
     if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
-    const ITrackItemRef middle = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
+    const ITrackItemRef middle = PictureAt(mSequence, IsDing(mClip) ? start : start + length / 2);
     const ITrackItemRef shot = IClipTrackItemRef(middle) ? middle : pictures.front();
     for (const ITrackItemRef& piece : pictures)
         if (AreOneShot(mSequence, shot, piece)) clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
@@ -180,14 +185,14 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 
 bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    return IsCompanion(inSequence, inClip) && inClip->GetDuration() > TickTime(1.0) &&
+    return IsCompanion(inSequence, inClip) && !IsDing(inClip) &&
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 
 bool IsHeard(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     return inClip->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(inClip)->IsMuted() &&
-           (IsOfShot(inSequence, inClip) || (IsCompanion(inSequence, inClip) && inClip->GetDuration() > TickTime(1.0)));
+           (IsOfShot(inSequence, inClip) || (IsCompanion(inSequence, inClip) && !IsDing(inClip)));
 }
 
 bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
@@ -476,8 +481,13 @@ static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const C
     const TickTime length = clip->GetDuration();
     if (const auto [now, behind] = FindPlace(inSequence, inVoice, inChange); behind > now) {
         const TickTime wish = now + start - first;
-        if (start + length > end) return wish; // it ran on before, too
-        return std::min(wish, std::max(behind - length, PictureAt(inSequence, now)->GetStart()));
+        const TickTime latest =
+            start + length > end ? wish : std::max(behind - length, PictureAt(inSequence, now)->GetStart());
+        const TickTime begin = std::min(wish, latest);
+        const ITrackItemRef other = FindInWay(inSequence, clip, begin); // it waits for his last words
+        return other && other->GetStart() <= begin && other->GetEnd() + length <= behind + TickTime(1.0)
+                   ? other->GetEnd()
+                   : begin;
     }
     const ITrackItemRef next = PictureAt(inSequence, inChange.start);
     const TickTime rest = start + length - inChange.end;
@@ -504,7 +514,8 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
 {
     std::ranges::stable_sort(inCompanions, std::greater(), [&](const Companion& companion) {
         const TickTime now = inChange(companion.mFirst).value_or(inChange.start);
-        return std::pair(now, companion.mStart); // the next one is there
+        // The next title is there, and the voice before.
+        return companion.mIsVoice ? std::pair(-now, -companion.mStart) : std::pair(now, companion.mStart);
     });
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, isVoice, fades, shot] = companion;

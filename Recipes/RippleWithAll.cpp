@@ -245,7 +245,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const Voices voices = FindVoices(mSequence, change.start, change.end);
     const std::vector<Companion> companions =
         LiftCompanions(transaction, mSequence,
-                       ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + TickTime(2.0)));
+                       ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + TickTime(10.0)));
     Music music{mSequence, change};
     if (mChange) music.Lift(transaction);
 

@@ -53,9 +53,11 @@ void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
     const TickTime cut = std::max(inShots.front()->GetStart(), inShots.back()->GetStart());
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
-    const auto hidesCut = [&](const ITrackItemRef& item) {                      // so does a photo that ends there
-        const TickTime part = Hides(item) ? -rounding : rounding;
-        return item->GetStart() + part < cut && item->GetEnd() - part > cut;
+    const auto hidesCut = [&](const ITrackItemRef& item) {
+        if (item->GetStart() + rounding < cut && item->GetEnd() - rounding > cut) return true;
+        const SequenceTrimType side = item->GetEnd() == cut ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
+        const ITrackItemRef next = ItemBeside(inSequence, item, side); // two photos meet there
+        return EdgeOf(item, side) == cut && IClipTrackItemRef(next) && Hides(item) && Hides(next);
     };
     for (const ITrackItemRef& shot : inShots)
         for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, shot)))

@@ -990,7 +990,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inName, 0_s, 2_s), 5_s, 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     const ITrackItemRef street = PictureAt(scene, 4_s);
-    const bool isName = IsTitle(inName); // what comes in parts a cutaway
+    const bool isName = !Hides(ClipsOn(scene, kMediaType_Video, 1).front()); // what comes in parts a cutaway
     for (const auto& [edit, start, end] :
          {std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -2_s}), 5.0, 6.0),
           std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.4)}), 4.0, 5.6),
