@@ -81,8 +81,7 @@ static std::pair<TickTime, TickTime> FindRest(const ISequenceRef& inSequence, co
     return start < cut ? std::pair(start, cut) : std::pair(cut, cut + behind);
 }
 
-// Where most of its own pictures lie now. A title may cover no others between them, and lasts as long as before, if its
-// shot does. A voice begins on the first one, and a song plays on until the last.
+// A title may cover no other pictures between its own. A song plays on until the last of them.
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
                                         const Change& inChange)
 {
