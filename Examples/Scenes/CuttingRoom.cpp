@@ -1499,7 +1499,8 @@ void RollBetweenSamples(Document& ioDocument, const Shots& inShots)
     Expect(sound->GetStart() < street->GetStart() && std::abs(lag.ToSeconds()) < 0.001, "a recorder beside the sound");
 }
 
-// A name lies on the first words of the street. While a quarter of its pictures is left, the street has its name.
+// A name lies on the first words of the street. While a quarter of its pictures is left, the street has its name. When
+// the user trims the head of the street, it always has.
 void KeepName(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Name");
@@ -1511,8 +1512,10 @@ void KeepName(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, 6_s}), ""),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, TickTime(5.8)}), " 3 Title 5 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(1.8)}), " 4 Title 6 |"),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 3_s}), " 4 Title 5 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}), " 5.4 Title 7.4 |"),
           std::pair(Roll(scene, SelectShot(scene, interview), kSequenceTrimType_Tail, 2_s), " 6 Title 8 |"),
+          std::pair(Roll(scene, SelectShot(scene, interview), kSequenceTrimType_Tail, 3_s), " 7 Title 8 |"),
           std::pair(CreateAction(DeleteShot{scene, street}), "")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).find("\nV |" + std::string(name) + '\n') != std::string::npos,
@@ -1596,6 +1599,53 @@ void TellOverWork(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{stop, TickTime(5.6), TickTime(6.6)}); });
 }
 
+// Each step of the work has a sentence. One that gets shorter is still told as a whole, also by another take, and the
+// next sentence waits for it.
+void TellStepByStep(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Steps"));
+    for (const TickTime& time : {0_s, 4_s}) {
+        ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, time, time + 4_s, /*sound*/ false),
+                         time);
+        const ITrackItemSelectionRef told = TakeSound(scene, inShots.interview, 0_s, 3_s);
+        ioDocument.Place(scene, Edit::kOverwrite, told, time + TickTime(0.2), /*track*/ 1);
+        ioDocument.Do(GroupWithShot{scene, ItemsOf(told).front()});
+    }
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, 2_s, /*linked*/ true, kMediaType_Video));
+    ioDocument.Do(Replace{scene, ClipsOn(scene, kMediaType_Audio, 1).front(), inShots.harbour});
+    for (const auto& [way, told] : {std::pair(-0.4, "0.2 Interview 3.2 | 3.8 Interview 6.8 |"),
+                                    {-1.0, "0 Interview 3 | 3.2 Interview 6.2 |"},
+                                    {-1.4, "0 Interview 3 | 3 Interview 6 |"}}) {
+        ioDocument.Do(RippleTrim{scene, PictureAt(scene, 3_s), kSequenceTrimType_Tail, TickTime(way)});
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(told) + '\n'),
+               "one sentence after the other, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+}
+
+// A sound begins with its shot, wherever the cut goes. Two photos that meet there hide it as before.
+void RollUnderPhotos(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Roll");
+    for (const TickTime& time : {2_s, 4_s}) {
+        const ITrackItemSelectionRef photo = TakePiece(scene, inShots.harbour, 0_s, 2_s, /*sound*/ false);
+        ioDocument.Place(scene, Edit::kOverwrite, photo, time, /*track*/ 1);
+        ioDocument.Do(GroupWithShot{scene, ItemsOf(photo).front()});
+    }
+    const ITrackItemSelectionRef bell = TakeSound(scene, inShots.interview, 0_s, TickTime(0.4));
+    ioDocument.Place(scene, Edit::kOverwrite, bell, 4_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ItemsOf(bell).front()});
+    for (const auto& [way, sound] : {std::pair(-1_s, " 3 Interview 3.4 |"), {1_s, " 5 Interview 5.4 |"}}) {
+        ioDocument.Do(Roll(scene, SelectShot(scene, PictureAt(scene, 0_s)), kSequenceTrimType_Tail, way));
+        const std::string now = DrawTimeLine(scene);
+        Expect(now.find("\nV | 2 Harbour 4 | 4 Harbour 6 |\n") != std::string::npos &&
+                   now.ends_with("\nA |" + std::string(sound) + '\n'),
+               "the photos where they were, and the sound with its shot, not\n" + now);
+        ioDocument.Undo(1);
+    }
+}
+
 // A sentence goes out of the speech under a photo. What is said there stays in one piece, whatever comes in behind it.
 void CutUnderPhoto(Document& ioDocument, const Shots& inShots)
 {
@@ -1614,7 +1664,7 @@ void CutUnderPhoto(Document& ioDocument, const Shots& inShots)
 }
 
 // Two close-ups dissolve, and another angle lies over the middle of the harbour. Edits elsewhere leave them as they
-// are.
+// are, and they go with their pictures.
 void KeepWhatLiesAbove(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Above");
@@ -1629,15 +1679,21 @@ void KeepWhatLiesAbove(Document& ioDocument, const Shots& inShots)
     const ITrackItemSelectionRef angle = TakePiece(scene, inShots.street, 1_s, 2_s, /*sound*/ false);
     ioDocument.Place(scene, Edit::kOverwrite, angle, 9_s, /*track*/ 2);
     ioDocument.Do(LinkRecording{scene, PictureAt(scene, 8_s), ItemsOf(angle).front()});
-    for (const auto& [edit, above] :
-         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, TickTime(4.6)}),
-                    "4.4 Harbour 5.4 | 5.4 Harbour 6.4 | (5.2 Dissolve 5.6)\nV | 8.4 Street 9.4 |"),
-          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}),
-                    "1 Harbour 2 | 2 Harbour 3 | (1.8 Dissolve 2.2)\nV | 9 Street 10 |"),
-          std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, 1_s}),
-                    "5 Harbour 6 | 6 Harbour 7 | (5.8 Dissolve 6.2)\nV | 9 Street 10 |")}) {
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), 12_s);
+    const ITrackItemRef street = PictureAt(scene, 4_s), harbour = PictureAt(scene, 8_s);
+    const std::string hands = " 5 Harbour 6 | 6 Harbour 7 | (5.8 Dissolve 6.2)";
+    for (const auto& [edit, first, second] :
+         {std::tuple(CreateAction(DeleteAndCloseUp{scene, 4_s, TickTime(4.6)}),
+                     std::string(" 4.4 Harbour 5.4 | 5.4 Harbour 6.4 | (5.2 Dissolve 5.6)"), " 8.4 Street 9.4 |"),
+          {CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), " 1 Harbour 2 | 2 Harbour 3 | (1.8 Dissolve 2.2)",
+           " 9 Street 10 |"},
+          {CreateAction(DeleteShot{scene, street}), "", " 5 Street 6 |"},
+          {CreateAction(RippleTrim{scene, harbour, kSequenceTrimType_Tail, 1_s}), hands, " 9 Street 10 |"},
+          {Roll(scene, SelectShot(scene, harbour), kSequenceTrimType_Tail, 1_s), hands, " 9 Street 10 |"},
+          {Roll(scene, SelectShot(scene, harbour), kSequenceTrimType_Head, 2_s), hands, ""},
+          {CreateAction(RippleTrim{scene, harbour, kSequenceTrimType_Tail, -3_s}), hands, ""}}) {
         ioDocument.Do(edit);
-        Expect(DrawTimeLine(scene).find("\nV | " + std::string(above) + '\n') != std::string::npos,
+        Expect(DrawTimeLine(scene).find("\nV |" + first + "\nV |" + second + '\n') != std::string::npos,
                "the same pictures above, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
@@ -1706,6 +1762,8 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     KeepName(document, shots);
     FadeSongs(document, shots);
     TellOverWork(document, shots);
+    TellStepByStep(document, shots);
+    RollUnderPhotos(document, shots);
     CutUnderPhoto(document, shots);
     KeepWhatLiesAbove(document, shots);
 }
