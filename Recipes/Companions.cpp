@@ -469,42 +469,43 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
     return best.second;
 }
 
-// Where a voice begins now. None if it goes with its pictures: but when a second of its words, and an eighth of all,
-// lies on silent ones behind them, it begins there.
-static std::optional<TickTime> FindStart(const ISequenceRef& inSequence, const Companion& inVoice,
-                                         const Change& inChange)
+// None if it goes with its pictures: but when a second of its words, and an eighth of all, lies on silent ones behind
+// them, it begins there.
+static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequence, const Companion& inVoice,
+                                                      const Change& inChange)
 {
     const auto& [clip, start, first, end, isVoice, fades, shot] = inVoice;
+    const TickTime length = clip->GetDuration(), rest = start + length - inChange.end;
+    const auto beginAt = [&](const TickTime& time) { return std::pair(time, time + length); };
     if (inChange.movedFrom < inChange.movedTo)
-        return start + FindWay(inVoice, inChange, TickTime(1, inSequence->GetVideoFrameRate()));
-    const TickTime length = clip->GetDuration();
+        return beginAt(start + FindWay(inVoice, inChange, TickTime(1, inSequence->GetVideoFrameRate())));
     if (const auto [now, behind] = FindPlace(inSequence, inVoice, inChange); behind > now) {
-        const TickTime wish = now + start - first;
-        const TickTime latest =
-            start + length > end ? wish : std::max(behind - length, PictureAt(inSequence, now)->GetStart());
-        const TickTime begin = std::min(wish, latest);
-        const ITrackItemRef other = FindInWay(inSequence, clip, begin); // it waits for his last words
-        return other && other->GetStart() <= begin && other->GetEnd() + length <= behind + TickTime(1.0)
-                   ? other->GetEnd()
-                   : begin;
+        TickTime begin = now + start - first;
+        if (start + length <= end) // or it ran on before, too
+            begin = std::min(begin, std::max(behind - length, PictureAt(inSequence, now)->GetStart()));
+        const ITrackItemRef other = FindInWay(inSequence, clip, begin);
+        const bool waits = other && other->GetStart() <= begin && other->GetEnd() + length <= behind + TickTime(1.0);
+        return beginAt(waits ? other->GetEnd() : begin);
     }
     const ITrackItemRef next = PictureAt(inSequence, inChange.start);
-    const TickTime rest = start + length - inChange.end;
     const bool goesOn = inChange.shift < kTime_Zero && rest >= TickTime(0.9) && rest * 8 >= length;
-    return goesOn && IClipTrackItemRef(next) && !Speaks(inSequence, next) ? std::optional(inChange.start)
-                                                                          : std::nullopt;
+    if (!goesOn || !IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
+    return beginAt(inChange.start);
 }
 
-// The shot under a name or a ding has got another head. A ding still begins with it, and so does a name whose pictures
-// are gone.
-static std::pair<TickTime, TickTime> FindNewHead(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                                 const Change& inChange)
+// When its shot gets another head, a ding still begins with it, and so does a name whose pictures are gone.
+static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                                     const Change& inChange)
 {
     const ITrackItemRef& clip = inCompanion.mClip;
     const auto& [shot, head] = inCompanion.mShot;
-    if (Hides(clip) || !IsThere(inSequence, shot) || inChange(head) == shot->GetStart()) return {};
-    const TickTime late(clip->GetMediaType() == kMediaType_Video ? 2.0 : 0.0), start = shot->GetStart();
-    if (inCompanion.mStart > head + late || FindInWay(inSequence, clip, start)) return {};
+    const std::pair<TickTime, TickTime> place = FindPlace(inSequence, inCompanion, inChange);
+    const TickTime start = shot->GetStart(), late = inCompanion.mStart - head;
+    const bool begins = clip->GetMediaType() == kMediaType_Audio
+                            ? late == kTime_Zero
+                            : place.second <= place.first && !Hides(clip) && late <= TickTime(2.0);
+    if (!begins || !IsThere(inSequence, shot) || inChange(head) == start || FindInWay(inSequence, clip, start))
+        return place;
     return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
 }
 
@@ -519,24 +520,15 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, isVoice, fades, shot] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
-        const auto remove = [&] {
+        const auto [now, behind] = isVoice ? FindPlaceOfVoice(inSequence, companion, inChange)
+                                           : FindPlaceOnShot(inSequence, companion, inChange);
+        if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
-        };
-        if (isVoice) {
-            const std::optional<TickTime> now = FindStart(inSequence, companion, inChange);
-            if (now) {
-                LandClip(transaction, inSequence, clip, all, *now, *now + clip->GetDuration());
-                transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
-            } else
-                remove();
             continue;
         }
-        auto [now, behind] = FindPlace(inSequence, companion, inChange);
-        if (behind <= now || clip->GetMediaType() == kMediaType_Audio)
-            if (const auto head = FindNewHead(inSequence, companion, inChange); head.second > head.first)
-                std::tie(now, behind) = head;
-        if (behind <= now) {
-            remove();
+        if (isVoice) {
+            LandClip(transaction, inSequence, clip, all, now, behind);
+            transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
             continue;
         }
         const auto [head, tail] = FindReach(inSequence, companion, inChange, now, behind);

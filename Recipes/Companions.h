@@ -12,8 +12,8 @@ namespace Recipes {
 // the rest. Where something comes into the shot, a photo lies on both sides of that, and a title on one.
 //
 // A voice begins on the first of its pictures that is left, or as early before it as it did, and stays where they only
-// change places. Where they get too short for it, it begins earlier, and at last runs on over silent ones. It goes when
-// none is left. A sentence goes on under a photo. What is in no group is like music.
+// change places. If they get too short, it begins earlier, and at last runs on over silent ones; the next voice waits.
+// It goes when none is left. A sentence goes on under a photo. What is in no group is like music.
 //
 // Execute this when the user has placed such a clip over its pictures. A ding belongs to the shot on which it begins.
 // What lasts longer than a second belongs to the one under its middle, with the other pieces of that, and a voice to

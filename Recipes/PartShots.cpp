@@ -113,12 +113,6 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
         }
 }
 
-bool GoesOn(const ISequenceRef& inSequence, const ITrackItemRef& inShot, SequenceTrimType inSide)
-{
-    const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, inSide), inSide);
-    return IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inShot);
-}
-
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})

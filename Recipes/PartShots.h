@@ -32,9 +32,6 @@ void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 // For a shot that goes. What it says under silent pictures stays.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);
 
-// Whether the same footage follows, at once or behind silent pictures.
-bool GoesOn(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot, BE::SequenceTrimType inSide);
-
 // Where something comes into a shot, a cutaway lies on both sides of it.
 void CutCutaways(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                  const kelmediatypes::TickTime& inTime);
