@@ -67,18 +67,13 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// Its pictures go, but not their shot. What else it hides of the same face stays hidden.
-static std::pair<TickTime, TickTime> FindRest(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
-                                              const Companion& inCompanion, const Change& inChange)
+// A photo over a cut, whose pictures go. What else it hides stays hidden, if that is a quarter of it.
+static std::pair<TickTime, TickTime> FindRest(const Companion& inCompanion, const Change& inChange)
 {
-    const ITrackItemRef& clip = inCompanion.mClip;
-    const TickTime start = inCompanion.mStart, cut = inChange.start, tick = TickTime::TicksToTime(1);
-    const TickTime behind = start + clip->GetDuration() - inChange.end;
-    if (!Hides(clip) || inChange.shift >= kTime_Zero) return {};
-    if (inShots.empty() || (start < cut) == (behind > kTime_Zero)) return {};
-    const ITrackItemRef face = PictureAt(inSequence, start < cut ? cut - tick : cut);
-    if (!IClipTrackItemRef(face) || FootageOf(face) != FootageOf(inShots.front())) return {};
-    return start < cut ? std::pair(start, cut) : std::pair(cut, cut + behind);
+    const TickTime length = inCompanion.mClip->GetDuration(), start = inCompanion.mStart, cut = inChange.start;
+    const TickTime before = cut - start, behind = start + length - inChange.end;
+    if (!Hides(inCompanion.mClip) || inChange.shift >= kTime_Zero || std::max(before, behind) * 4 < length) return {};
+    return before > behind ? std::pair(start, cut) : std::pair(cut, cut + behind);
 }
 
 // A title may cover no other pictures between its own. A song plays on until the last of them.
@@ -100,8 +95,7 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     if (weight >= 0) std::swap(places, moved);
     if (!isVoice && inChange.shift < kTime_Zero && frame * double(places.size() * 4) < end - first)
         places.clear(); // or it would lie on other words
-    if (places.empty())
-        return isVoice ? std::pair<TickTime, TickTime>() : FindRest(inSequence, shots, inCompanion, inChange);
+    if (places.empty()) return isVoice ? std::pair<TickTime, TickTime>() : FindRest(inCompanion, inChange);
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
     if (isVoice) {
@@ -453,13 +447,14 @@ static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, c
     return {std::max(head, inStart + start - first), std::min(tail, inEnd + start + length - end)};
 }
 
-// It goes along with all of its pictures. If these change places, it stays, unless a third more of them are elsewhere.
+// It goes along with all of its pictures, and stays if these change places. Where others come between, it goes with the
+// first one, unless a third more of them are elsewhere.
 static TickTime FindWay(const Companion& inVoice, const Change& inChange, const TickTime& inFrame)
 {
     const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
     const TickTime end = std::min(inVoice.mStart + inVoice.mClip->GetDuration(), inVoice.mEnd);
     std::pair<int, TickTime> best(-1, kTime_Zero);
-    for (const TickTime& picture : {inChange.end, inChange.start, inChange.end - inFrame}) { // the first one stays
+    for (const TickTime& picture : {start, inChange.end, inChange.start, inChange.end - inFrame}) {
         const TickTime way = *inChange(picture) - picture;
         int count = 0, all = 0;
         for (TickTime old = start; old < end; old += inFrame, ++all)
@@ -469,28 +464,29 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
     return best.second;
 }
 
-// None if it goes with its pictures: but when a second of its words, and an eighth of all, lies on silent ones behind
-// them, it begins there.
 static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequence, const Companion& inVoice,
                                                       const Change& inChange)
 {
     const auto& [clip, start, first, end, isVoice, fades, shot] = inVoice;
-    const TickTime length = clip->GetDuration(), rest = start + length - inChange.end;
+    const TickTime length = clip->GetDuration(), little(1.0);
     const auto beginAt = [&](const TickTime& time) { return std::pair(time, time + length); };
     if (inChange.movedFrom < inChange.movedTo)
         return beginAt(start + FindWay(inVoice, inChange, TickTime(1, inSequence->GetVideoFrameRate())));
-    if (const auto [now, behind] = FindPlace(inSequence, inVoice, inChange); behind > now) {
-        TickTime begin = now + start - first;
-        if (start + length <= end) // or it ran on before, too
-            begin = std::min(begin, std::max(behind - length, PictureAt(inSequence, now)->GetStart()));
-        const ITrackItemRef other = FindInWay(inSequence, clip, begin);
-        const bool waits = other && other->GetStart() <= begin && other->GetEnd() + length <= behind + TickTime(1.0);
-        return beginAt(waits ? other->GetEnd() : begin);
+    const auto [now, behind] = FindPlace(inSequence, inVoice, inChange);
+    if (behind <= now) { // it goes on if some words, and an eighth of all, lie on silent pictures behind them
+        const TickTime rest = start + length - inChange.end;
+        const ITrackItemRef next = PictureAt(inSequence, inChange.start);
+        const bool goesOn = inChange.shift < kTime_Zero && rest >= little * 2 && rest * 8 >= length;
+        if (!goesOn || !IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
+        return beginAt(inChange.start);
     }
-    const ITrackItemRef next = PictureAt(inSequence, inChange.start);
-    const bool goesOn = inChange.shift < kTime_Zero && rest >= TickTime(0.9) && rest * 8 >= length;
-    if (!goesOn || !IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
-    return beginAt(inChange.start);
+    const TickTime wish = now + start - first;
+    if (start + length > end) return beginAt(wish); // it ran on before, too
+    const TickTime begin = std::min(wish, std::max(behind - length, PictureAt(inSequence, now)->GetStart()));
+    if (begin + length > behind + little) ExpectRoom(begin + length - behind, clip, "its pictures end there");
+    const ITrackItemRef other = FindInWay(inSequence, clip, begin);
+    const bool waits = other && other->GetStart() <= begin && other->GetEnd() + length <= behind + little;
+    return beginAt(waits ? other->GetEnd() : begin);
 }
 
 // When its shot gets another head, a ding still begins with it, and so does a name whose pictures are gone.

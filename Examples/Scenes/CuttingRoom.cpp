@@ -1579,13 +1579,14 @@ void TellOverWork(Document& ioDocument, const Shots& inShots)
     for (const TickTime& time : {0_s, 2_s, 6_s}) ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), time);
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 3_s, 5_s), 4_s);
     ioDocument.Do(GroupWithShot{scene, voice});
-    for (const IActionRef& edit :
-         {CreateAction(MoveAndCloseUp{scene, 2_s, 4_s, 0_s}), CreateAction(MoveAndCloseUp{scene, 0_s, 2_s, 4_s}),
-          CreateAction(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}),
-          CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s})}) {
+    for (const auto& [edit, told] :
+         {std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}), "1.5 Interview 6.5"),
+          std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "1.5 Interview 6.5"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 2_s, 4_s}), "0 Interview 5"), // with its first photo
+          std::pair(CreateAction(MoveAndCloseUp{scene, 2_s, 4_s, 0_s}), "0 Interview 5")}) {
         ioDocument.Do(edit);
-        Expect(DrawTimeLine(scene).ends_with("\nA | 1.5 Interview 6.5 |\n"),
-               "the voice where it was, not\n" + DrawTimeLine(scene));
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(told) + " |\n"),
+               "the voice with its pictures, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
     ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1960"), 1_s), 8_s);
