@@ -124,7 +124,8 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     const TickTime wish =
         isSpeed ? std::max(most.second, inChange(end).value_or(most.second)) : most.first + end - first;
     const TickTime tail = std::min(wish, FindPictures(shots, most.first).second);
-    return tail - most.first > frame * 1.5 ? std::pair(most.first, tail) : std::pair<TickTime, TickTime>(); // no flash
+    const bool isFlash = clip->GetMediaType() == kMediaType_Video && tail - most.first < frame * 1.5;
+    return isFlash ? std::pair<TickTime, TickTime>() : std::pair(most.first, tail);
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const

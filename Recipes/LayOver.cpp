@@ -38,9 +38,14 @@ public:
 
     void Execute(const IActionRef& inAdd, const ITrackItemSelectionRef& inPiece)
     {
+        mSpeaks = std::ranges::any_of(ItemsOf(inPiece), [](const ITrackItemRef& clip) { // and not only a ding
+            const IClipTrackItemRef sound(clip);
+            return sound && clip->GetMediaType() == kMediaType_Audio &&
+                   (sound->IsLinked() || clip->GetDuration() > TickTime(1.0));
+        });
         const auto speaks = [&](const ITrackItemRef& shot) { return Speaks(mSequence, shot); };
         const bool hadSound = std::ranges::any_of(FindCovered(mShots), speaks); // beside its voice
-        if (!mSounds.empty()) // what is left of them keeps its own words, and no other ones
+        if (mSpeaks) // what is left of them keeps its own words, and no other ones
             for (const ITrackItemRef& shot : FindCovered(mShots))
                 if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
         std::vector<Companion> companions = LiftOld();
@@ -56,6 +61,8 @@ public:
                           std::min(mEnd - clip->GetEnd(), kTime_Zero));
         const auto isSilent = [&](const ITrackItemRef& shot) { return IsSilent(mSequence, shot); };
         const bool isPhoto = std::ranges::all_of(ShotsOf(inPiece), isSilent); // under a sentence it can change
+        for (Companion& old : companions)                                     // a sound stays, too
+            old.mIsVoice |= isPhoto && old.mClip->GetMediaType() == kMediaType_Audio;
         const auto [rest, end] = std::ranges::stable_partition(
             companions, [&](const Companion& old) { return isPhoto || (hadSound && old.mIsVoice); });
         LandCompanions(mTransaction, mSequence, {companions.begin(), rest}, Change{});
@@ -105,7 +112,7 @@ private:
         for (const ITrackItemRef& old : FindCovered({inPicture})) {
             if (old->GetEnd() <= end) continue;
             ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, old)));
-            if (mSounds.empty() && old->GetStart() >= start) // his first words go on under a photo
+            if (!mSpeaks && old->GetStart() >= start) // his first words go on under a photo
                 TrimOne(mTransaction, mSequence, old, kSequenceTrimType_Head, end - old->GetStart());
             else
                 CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
@@ -116,7 +123,7 @@ private:
             const ITrackItemGroupRef link = mSequence->GetLink(old, /*search groups*/ true);
             if (IsOfShot(mSequence, old) != (track == 0)) continue; // a recording is covered alone
             if (track > 0 && (!link || !link->ContainsTrack(track, kMediaType_Video))) continue;
-            if (mSounds.empty() && old->GetMediaType() == kMediaType_Audio) continue;
+            if (!mSpeaks && old->GetMediaType() == kMediaType_Audio) continue;
             ExpectUnlocked(mSequence, {old});
             lift->AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
                 old->GetMediaType(), old->GetTrackIndex(), std::max(start, old->GetStart()),
@@ -144,6 +151,7 @@ private:
     const ITrackItemGroupRef mNewClips;
     ITrackItemGroup::Items mShots, mPictures, mSounds; // among them
     TickTime mStart, mEnd = kTime_Max;                 // of the shots
+    bool mSpeaks = false;
 };
 
 } // namespace

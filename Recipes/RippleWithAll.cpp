@@ -47,15 +47,17 @@ struct Music {
             song.newStart = start;
             song.newEnd = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
         }
-        std::erase_if(mSongs, [&](const Song& song) { // the rest would flash
-            const bool isGone = song.newEnd <= song.newStart + mNear;
-            if (isGone)
+        for (Song& song : mSongs)
+            for (const Song& next : mSongs)
+                if (!IsGone(song) && !IsGone(next)) EndWith(song, next);
+        std::vector<Song> left;
+        for (const Song& song : mSongs)
+            if (IsGone(song))
                 transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
                                                                                          /*ripple*/ false));
-            return isGone;
-        });
-        for (Song& song : mSongs)
-            for (const Song& next : mSongs) EndWith(song, next);
+            else
+                left.push_back(song);
+        mSongs = left;
         PlayOn();
         for (const Song& song : mSongs) LandSong(transaction, song);
         AddFades(transaction, mFilm, mFades);
@@ -128,6 +130,17 @@ struct Music {
         return mIsMove && mEnd < kAway && covered * 4 >= (mChange.end - mChange.start) * 3;
     }
 
+    // The rest would flash, or come between two other songs.
+    bool IsGone(const Song& inSong) const
+    {
+        const auto& [clip, start, end, newStart, newEnd] = inSong;
+        const bool isRest = mChange.shift < kTime_Zero && start.time >= mChange.start &&
+                            (end.time - mChange.end) * 3 < end.time - start.time;
+        return newEnd <= newStart + mNear || (isRest && std::ranges::any_of(mSongs, [&](const Song& next) {
+                                                  return next.start.time > start.time && next.newStart <= newStart;
+                                              }));
+    }
+
     static bool IsWithin(const Song& inSong, const Song& inOther)
     {
         return &inSong != &inOther && inSong.start.time >= inOther.start.time && inSong.end.time <= inOther.end.time;
@@ -141,9 +154,11 @@ struct Music {
             return;
         Expect(ioSong.newEnd <= inNext.newEnd + mNear,
                "a cut in " + NameOf(ioSong.clip) + ", where " + NameOf(inNext.clip) + " comes in");
-        const TickTime fade =
-            std::min(ioSong.end.time, inNext.end.time) - std::max(ioSong.start.time, inNext.start.time);
-        ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + std::max(fade, kTime_Zero));
+        TickTime fade; // into the one that followed it before
+        for (const Song& old : mSongs)
+            if (old.start.time > ioSong.start.time && !IsWithin(old, ioSong))
+                fade = std::max(fade, ioSong.end.time - old.start.time);
+        ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + fade);
     }
 
     // Pictures that had music still have some: that before them, or at the head of the film that behind them.
@@ -151,7 +166,7 @@ struct Music {
     {
         std::set<TickTime> pictures;
         for (const Song& song : mSongs)
-            for (TickTime time = FrameAt(song.start.time); time < std::min(song.end.time, mEnd); time += mFrame)
+            for (TickTime time = FrameAt(song.start.time); time < std::min(song.end.cut, mEnd); time += mFrame)
                 if (const std::optional<TickTime> now = mChange(time)) pictures.insert(*now);
         Song* first = nullptr;
         for (Song& song : mSongs) {
@@ -168,7 +183,8 @@ struct Music {
         }
         const auto beganFilm = [](const Song& song) { return song.start.cut == kTime_Zero; };
         if (!first || !first->end.shot || std::ranges::none_of(mSongs, beganFilm)) return; // or it is a jingle
-        if (mIsMove && first->newStart > mNear && pictures.contains(kTime_Zero)) first->newStart = kTime_Zero;
+        const auto before = std::distance(pictures.begin(), pictures.lower_bound(first->newStart));
+        if (mIsMove && mFrame * double(before + 1) > first->newStart) first->newStart = kTime_Zero;
     }
 
     // It ends where the next one begins. What would lie before the film goes.

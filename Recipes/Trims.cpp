@@ -46,6 +46,18 @@ struct Later {
     }
 };
 
+// Another angle alone goes as far as its shot. Behind that it would show other words.
+TickTime WithinShot(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
+                    const TickTime& inWish)
+{
+    const ITrackItemRef clip = ItemsOf(inClips).front();
+    const ITrackItemGroup::Items shots = ShotsOf(SelectShot(inSequence, clip));
+    if (clip->GetMediaType() != kMediaType_Video || shots.empty()) return inWish;
+    const bool isTail = inSide == kSequenceTrimType_Tail;
+    const TickTime room = EdgeOf(isTail ? shots.back() : shots.front(), inSide) - EdgeOf(clip, inSide);
+    return isTail ? std::min(inWish, std::max(room, kTime_Zero)) : std::max(inWish, std::min(room, kTime_Zero));
+}
+
 // What belongs to the shots stays on them. What lies over the cut between two hides it, and stays there.
 void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
                const auto& inEdit)
@@ -167,7 +179,8 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             const ITrackItemGroup::Items shots = ShotsOf(clips);
             const TickTime edge = EdgeOf((shots.empty() ? ItemsOf(clips) : shots).front(), inSide);
             const ITrackItemSelectionRef atEdge = shots.empty() ? clips : SelectEdge(clips, inSide, edge, inWish);
-            const TickTime way = Possible(editor->QueryTrim(atEdge, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
+            const TickTime wish = shots.empty() ? WithinShot(inSequence, clips, inSide, inWish) : inWish;
+            const TickTime way = Possible(editor->QueryTrim(atEdge, inSide, wish, {}, kRate, /*feedback*/ nullptr));
             if (shots.empty()) return transaction.AddAction(editor->CreateTrimAction(clips, inSide, way, {}));
             const TickTime end = edge + way;
             const ITrackItemGroup::Items words = FindWordsBeside(inSequence, shots.front(), inSide);
@@ -190,10 +203,11 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
     return CreateAction(Later{
         inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
             const ISequenceEditorRef editor(inSequence);
-            const auto query = [&](const ITrackItemSelectionRef& rolled) {
-                return Possible(editor->QueryRoll(rolled, inSide, inWish, /*transitions*/ true, kRate, nullptr));
-            };
             const ITrackItemGroup::Items shots = ShotsOf(clips);
+            const TickTime wish = shots.empty() ? WithinShot(inSequence, clips, inSide, inWish) : inWish;
+            const auto query = [&](const ITrackItemSelectionRef& rolled) {
+                return Possible(editor->QueryRoll(rolled, inSide, wish, /*transitions*/ true, kRate, nullptr));
+            };
             if (shots.empty()) return RollSound(transaction, inSequence, clips, inSide, query(clips));
             const ITrackItemRef shot = shots.front();
             const ITrackItemRef neighbour = ItemBeside(inSequence, shot, inSide);
