@@ -154,10 +154,14 @@ struct Music {
             return;
         Expect(ioSong.newEnd <= inNext.newEnd + mNear,
                "a cut in " + NameOf(ioSong.clip) + ", where " + NameOf(inNext.clip) + " comes in");
-        TickTime fade; // into the one that followed it before
-        for (const Song& old : mSongs)
-            if (old.start.time > ioSong.start.time && !IsWithin(old, ioSong))
-                fade = std::max(fade, ioSong.end.time - old.start.time);
+        const auto overlap = [&](const Song& other) {
+            return std::min(ioSong.end.time, other.end.time) - std::max(ioSong.start.time, other.start.time);
+        };
+        TickTime fade = std::max(overlap(inNext), kTime_Zero);
+        for (const Song& old : mSongs) // it can have faded into another one
+            if (old.start.time > ioSong.start.time && !IsWithin(old, ioSong) &&
+                inNext.clip->GetTrackIndex() != ioSong.clip->GetTrackIndex())
+                fade = std::max(fade, overlap(old));
         ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + fade);
     }
 
@@ -166,7 +170,7 @@ struct Music {
     {
         std::set<TickTime> pictures;
         for (const Song& song : mSongs)
-            for (TickTime time = FrameAt(song.start.time); time < std::min(song.end.cut, mEnd); time += mFrame)
+            for (TickTime time = FrameAt(song.start.time); time < std::min(song.end.time, mEnd); time += mFrame)
                 if (const std::optional<TickTime> now = mChange(time)) pictures.insert(*now);
         Song* first = nullptr;
         for (Song& song : mSongs) {
@@ -184,7 +188,8 @@ struct Music {
         const auto beganFilm = [](const Song& song) { return song.start.cut == kTime_Zero; };
         if (!first || !first->end.shot || std::ranges::none_of(mSongs, beganFilm)) return; // or it is a jingle
         const auto before = std::distance(pictures.begin(), pictures.lower_bound(first->newStart));
-        if (mIsMove && mFrame * double(before + 1) > first->newStart) first->newStart = kTime_Zero;
+        const bool hadMusic = mFrame * double(before * 2) >= first->newStart; // most of them
+        if (mIsMove && first->newStart > mNear && hadMusic) first->newStart = kTime_Zero;
     }
 
     // It ends where the next one begins. What would lie before the film goes.
