@@ -1175,6 +1175,9 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Roll(scene, SelectOne(street), kSequenceTrimType_Tail, TickTime(0.2)));
     const ITrackItemRef angle = ClipsOn(scene, kMediaType_Video, 1).front();
     Expect(angle->GetStart() == 6_s && angle->GetEnd() == TickTime(7.6), "the other angle as long as its shot");
+    ioDocument.Do(Trim(scene, SelectOne(angle), kSequenceTrimType_Tail, -1_s));
+    ioDocument.Do(Trim(scene, SelectOne(angle), kSequenceTrimType_Tail, 2_s));
+    Expect(angle->GetEnd() == TickTime(7.6), "no longer than that");
 }
 
 // The voice is finished. A shot is laid to it without its sound, and a take comes in place of a storyboard panel.
@@ -1645,6 +1648,35 @@ void RollUnderPhotos(Document& ioDocument, const Shots& inShots)
                "the photos where they were, and the sound with its shot, not\n" + now);
         ioDocument.Undo(1);
     }
+    // It goes on under another photo. With a photo it can be laid over speech, which goes on, too.
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 4_s), 4_s);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1960"), 4_s), 4_s);
+    ioDocument.Do(Paste{scene, Copy(scene, SelectClip(scene, PictureAt(scene, 4_s))), 8_s});
+    Expect(DrawTimeLine(scene).ends_with(
+               "\nA | 0 Interview 4 | 4 Street 8 | 8 Harbour 12 |\nA | 4 Interview 4.4 | 8 Interview 8.4 |\n"),
+           "both sounds, and the speech, not\n" + DrawTimeLine(scene));
+}
+
+// Each shot has its song, which fades into the next one. It goes with its shot, and no rest of it is heard elsewhere.
+void CutFadingSongs(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Stations");
+    int track = 0;
+    for (const auto& [song, start, end] :
+         {std::tuple(inShots.harbour, 0.0, 5.0), {inShots.interview, 4.0, 9.5}, {inShots.street, 8.0, 12.0}})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, song, 0_s, TickTime(end - start)), TickTime(start),
+                         ++track);
+    for (const auto& [edit, songs] :
+         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 8_s}), "\nA | 0 Harbour 5 |\nA |\nA | 4 Street 8 |\n"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 0_s, 4_s}),
+                    "\nA |\nA | 0 Interview 5.5 |\nA | 4 Street 8 |\n"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}),
+                    "\nA | 4 Harbour 9 |\nA | 0 Interview 5.5 |\nA | 8 Street 12 |\n")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).ends_with(songs), "each song with its shot, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
 }
 
 // A sentence goes out of the speech under a photo. What is said there stays in one piece, whatever comes in behind it.
@@ -1765,6 +1797,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     TellOverWork(document, shots);
     TellStepByStep(document, shots);
     RollUnderPhotos(document, shots);
+    CutFadingSongs(document, shots);
     CutUnderPhoto(document, shots);
     KeepWhatLiesAbove(document, shots);
 }
