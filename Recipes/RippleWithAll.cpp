@@ -154,14 +154,12 @@ struct Music {
             return;
         Expect(ioSong.newEnd <= inNext.newEnd + mNear,
                "a cut in " + NameOf(ioSong.clip) + ", where " + NameOf(inNext.clip) + " comes in");
-        const auto overlap = [&](const Song& other) {
-            return std::min(ioSong.end.time, other.end.time) - std::max(ioSong.start.time, other.start.time);
-        };
-        TickTime fade = std::max(overlap(inNext), kTime_Zero);
-        for (const Song& old : mSongs) // it can have faded into another one
-            if (old.start.time > ioSong.start.time && !IsWithin(old, ioSong) &&
-                inNext.clip->GetTrackIndex() != ioSong.clip->GetTrackIndex())
-                fade = std::max(fade, overlap(old));
+        TickTime fade;
+        for (const Song& other : mSongs)
+            if (inNext.clip->GetTrackIndex() != ioSong.clip->GetTrackIndex() && !IsWithin(other, ioSong) &&
+                !IsWithin(ioSong, other) && &other != &ioSong)
+                fade = std::max(fade, std::min(ioSong.end.time, other.end.time) -
+                                          std::max(ioSong.start.time, other.start.time));
         ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + fade);
     }
 
