@@ -12,8 +12,8 @@ namespace Recipes {
 // the rest. Where something comes into the shot, a photo lies on both sides of that, and a title on one.
 //
 // A voice begins on the first of its pictures that is left, or as early before it as it did, and stays where they only
-// change places. If they get too short, it begins earlier, and at last runs on over silent ones; the next voice waits.
-// It goes when none is left. A sentence goes on under a photo. What is in no group is like music.
+// change places. If they get too short, it begins earlier, and the next voice waits for it, or the edit throws. It goes
+// when none is left. What is in no group is like music.
 //
 // Execute this when the user has placed such a clip over its pictures. A ding belongs to the shot on which it begins.
 // What lasts longer than a second belongs to the one under its middle, with the other pieces of that, and a voice to
@@ -47,7 +47,7 @@ struct Companion {
     kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
     bool mIsVoice;
     std::vector<Fade> mFades = {};                                    // such as dissolves between photos
-    std::pair<BE::ITrackItemRef, kelmediatypes::TickTime> mShot = {}; // under its beginning, and where this began
+    std::pair<BE::ITrackItemRef, kelmediatypes::TickTime> mShot = {}; // under its beginning, and where that began
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
