@@ -134,8 +134,7 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
     const TickTime half(0.5);
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
         if (Hides(clip) && IsCompanion(inSequence, clip) && clip->GetStart() + half <= inTime &&
-            clip->GetEnd() - half >= inTime &&
-            AreOneShot(inSequence, PictureAt(inSequence, inTime - half), PictureAt(inSequence, inTime)))
+            clip->GetEnd() - half >= inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
 }
 

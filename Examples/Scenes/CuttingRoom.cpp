@@ -1067,6 +1067,11 @@ void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
                "each title on its pictures, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    const ITrackItemSelectionRef photo = TakePiece(scene, inShots.harbour, 0_s, 2_s, /*sound*/ false);
+    ioDocument.Place(scene, Edit::kOverwrite, photo, 7_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ItemsOf(photo).front()}, insert(8_s));
+    Expect(DrawTimeLine(scene).find("| 7 Harbour 8 | 10 Harbour 11 |\n") != std::string::npos,
+           "a photo on both sides, not\n" + DrawTimeLine(scene));
 }
 
 // An arrow points at a frozen picture, and at no other one.
