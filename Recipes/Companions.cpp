@@ -114,12 +114,6 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         part.second = place + frame;
         if (count > own) std::tie(most, own) = std::pair(part, count);
     }
-    // Where its shot has got longer at a cut, what hides that still does so. A title hides none.
-    const ITrackItemRef longer = PictureAt(inSequence, inChange.start);
-    const bool isOfShot = inChange.shift > kTime_Zero && !inChange.find && PictureAt(inSequence, most.first) == longer;
-    if (isOfShot && longer->GetStart() < inChange.start && start < inChange.start &&
-        start + clip->GetDuration() > inChange.start && Hides(clip))
-        most.first += inChange.shift;
     const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
     const TickTime wish =
         isSpeed ? std::max(most.second, inChange(end).value_or(most.second)) : most.first + end - first;
