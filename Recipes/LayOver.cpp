@@ -61,8 +61,8 @@ public:
                           std::min(mEnd - clip->GetEnd(), kTime_Zero));
         const auto isSilent = [&](const ITrackItemRef& shot) { return IsSilent(mSequence, shot); };
         const bool isPhoto = std::ranges::all_of(ShotsOf(inPiece), isSilent); // under a sentence it can change
-        for (Companion& old : companions)                                     // a sound stays, too
-            old.mIsVoice |= isPhoto && old.mClip->GetMediaType() == kMediaType_Audio;
+        for (Companion& old : companions)
+            if (isPhoto && old.mClip->GetMediaType() == kMediaType_Audio) old.mIsVoice = true; // a ding stays, too
         const auto [rest, end] = std::ranges::stable_partition(
             companions, [&](const Companion& old) { return isPhoto || (hadSound && old.mIsVoice); });
         LandCompanions(mTransaction, mSequence, {companions.begin(), rest}, Change{});

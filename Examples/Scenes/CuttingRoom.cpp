@@ -1073,9 +1073,9 @@ void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
     Expect(DrawTimeLine(scene).find("| 7 Harbour 8 | 10 Harbour 11 |\n") != std::string::npos,
            "a photo on both sides, not\n" + DrawTimeLine(scene));
     ioDocument.Undo(1);
+    // Some words go, and come back.
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(8.4), TickTime(8.8)});
-    ioDocument.Do(
-        RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, TickTime(0.4)}); // the words are back
+    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, TickTime(0.4)});
     Expect(DrawTimeLine(scene).find("| 7 Harbour 9 |\n") != std::string::npos,
            "the photo where it was, not\n" + DrawTimeLine(scene));
 }
