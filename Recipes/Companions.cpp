@@ -114,6 +114,14 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         part.second = place + frame;
         if (count > own) std::tie(most, own) = std::pair(part, count);
     }
+    // A photo over a cut stays there when a shot beside it gets longer, and still meets the next one.
+    const TickTime cut = inChange.start, last = start + clip->GetDuration(), later = last + inChange.shift;
+    const ITrackItemRef longer = inChange.shift > kTime_Zero && !inChange.find ? PictureAt(inSequence, cut) : nullptr;
+    if (longer && (longer->GetStart() < cut || longer->GetEnd() > cut + inChange.shift) && Hides(clip) && start < cut &&
+        last > cut) {
+        const ITrackItemRef next = FindInWay(inSequence, clip, later);
+        return {first, next && next->GetStart() == later ? later : last};
+    }
     const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
     const TickTime wish =
         isSpeed ? std::max(most.second, inChange(end).value_or(most.second)) : most.first + end - first;
@@ -443,7 +451,7 @@ static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, c
 }
 
 // It goes along with all of its pictures, and stays if these change places. Where others come between, it goes with the
-// first one, unless a third more of them are elsewhere.
+// first one, unless twice as many are elsewhere.
 static TickTime FindWay(const Companion& inVoice, const Change& inChange, const TickTime& inFrame)
 {
     const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
@@ -454,7 +462,7 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
         int count = 0, all = 0;
         for (TickTime old = start; old < end; old += inFrame, ++all)
             if (const TickTime now = *inChange(old) - way; now >= start && now < end) ++count;
-        if (count * 3 > best.first * 4 || (count == all && count > best.first)) best = {count, way};
+        if (count > best.first * 2 || (count * 5 > all * 4 && count > best.first)) best = {count, way};
     }
     return best.second;
 }

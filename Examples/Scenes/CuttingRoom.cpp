@@ -846,6 +846,15 @@ void TellStory(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Trim(scene, SelectShot(scene, PictureAt(scene, 0_s)), kSequenceTrimType_Head, 1_s)); // over black
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 2_s); });
+
+    // Another photo comes between. The words still begin on the first one, though more of them lie on the second.
+    const ISequenceRef other = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Another photo"));
+    for (const auto& [time, length] : {std::pair(0_s, 3_s), {3_s, 5_s}, {8_s, 4_s}})
+        ioDocument.Place(other, Edit::kOverwrite, TakeStill(other, MakeTitle("1950"), length), time);
+    ioDocument.Place(other, Edit::kOverwrite, TakeSound(other, inShots.interview, 0_s, 7_s), TickTime(0.4), 1);
+    ioDocument.Do(GroupWithShot{other, ClipsOn(other, kMediaType_Audio, 1).front()},
+                  MoveAndCloseUp{other, 8_s, 12_s, 3_s});
+    Expect(DrawTimeLine(other).ends_with("\nA | 0.4 Interview 7.4 |\n"), "the first photo with its words");
 }
 
 // The narrator begins while the interview still speaks, and always as early before his first photo. But the street
@@ -1067,17 +1076,24 @@ void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
                "each title on its pictures, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
-    const ITrackItemSelectionRef photo = TakePiece(scene, inShots.harbour, 0_s, 2_s, /*sound*/ false);
-    ioDocument.Place(scene, Edit::kOverwrite, photo, 7_s, /*track*/ 1);
-    ioDocument.Do(GroupWithShot{scene, ItemsOf(photo).front()}, insert(8_s));
-    Expect(DrawTimeLine(scene).find("| 7 Harbour 8 | 10 Harbour 11 |\n") != std::string::npos,
-           "a photo on both sides, not\n" + DrawTimeLine(scene));
+
+    // Two photos hide such a cut, and its words go and come back.
+    for (const TickTime& time : {7_s, 9_s}) {
+        const ITrackItemSelectionRef photo = TakePiece(scene, inShots.harbour, 0_s, 2_s, /*sound*/ false);
+        ioDocument.Place(scene, Edit::kOverwrite, photo, time, /*track*/ 1);
+        ioDocument.Do(GroupWithShot{scene, ItemsOf(photo).front()});
+    }
+    const auto expectPhotos = [&](const std::string& photos) {
+        Expect(DrawTimeLine(scene).find("| " + photos + " |\n") != std::string::npos,
+               "a hidden cut, not\n" + DrawTimeLine(scene));
+    };
+    ioDocument.Do(insert(8_s));
+    expectPhotos("7 Harbour 8 | 10 Harbour 11 | 11 Harbour 13");
     ioDocument.Undo(1);
-    // Some words go, and come back.
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(8.4), TickTime(8.8)});
+    expectPhotos("7 Harbour 8.6 | 8.6 Harbour 10.6");
     ioDocument.Do(RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, TickTime(0.4)});
-    Expect(DrawTimeLine(scene).find("| 7 Harbour 9 |\n") != std::string::npos,
-           "the photo where it was, not\n" + DrawTimeLine(scene));
+    expectPhotos("7 Harbour 9 | 9 Harbour 11");
 }
 
 // An arrow points at a frozen picture, and at no other one.
