@@ -72,8 +72,10 @@ static std::pair<TickTime, TickTime> FindRest(const Companion& inCompanion, cons
 {
     const TickTime length = inCompanion.mClip->GetDuration(), start = inCompanion.mStart, cut = inChange.start;
     const TickTime before = cut - start, behind = start + length - inChange.end;
-    if (!Hides(inCompanion.mClip) || inChange.shift >= kTime_Zero || std::max(before, behind) * 4 < length) return {};
-    return before > behind ? std::pair(start, cut) : std::pair(cut, cut + behind);
+    const bool goes = inChange.start < inChange.end && inChange.shift <= kTime_Zero && !inChange.find;
+    if (!goes || !Hides(inCompanion.mClip) || std::max(before, behind) * 4 < length) return {};
+    return before > behind ? std::pair(start, cut)
+                           : std::pair(inChange.end + inChange.shift, start + length + inChange.shift);
 }
 
 // A title may cover no other pictures between its own. A song plays on until the last of them.
@@ -457,7 +459,9 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
     const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
     const TickTime end = std::min(inVoice.mStart + inVoice.mClip->GetDuration(), inVoice.mEnd);
     std::pair<int, TickTime> best(-1, kTime_Zero);
-    for (const TickTime& picture : {start, inChange.end, inChange.start, inChange.end - inFrame}) {
+    const bool isDragged = start >= inChange.movedFrom && start < inChange.movedTo; // it goes, and the voice stays
+    for (const TickTime& picture :
+         {isDragged ? inChange.end : start, inChange.end, inChange.start, inChange.end - inFrame}) {
         const TickTime way = *inChange(picture) - picture;
         int count = 0, all = 0;
         for (TickTime old = start; old < end; old += inFrame, ++all)

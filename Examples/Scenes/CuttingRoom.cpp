@@ -1090,6 +1090,9 @@ void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(insert(8_s));
     expectPhotos("7 Harbour 8 | 10 Harbour 11 | 11 Harbour 13");
     ioDocument.Undo(1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 5_s, 9_s), 8_s);
+    expectPhotos("7 Harbour 8");
+    ioDocument.Undo(1);
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(8.4), TickTime(8.8)});
     expectPhotos("7 Harbour 8.6 | 8.6 Harbour 10.6");
     ioDocument.Do(RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, TickTime(0.4)});
@@ -1613,7 +1616,7 @@ void TellOverWork(Document& ioDocument, const Shots& inShots)
          {std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}), "1.5 Interview 6.5"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "1.5 Interview 6.5"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 2_s, 4_s}), "0 Interview 5"), // with its first photo
-          std::pair(CreateAction(MoveAndCloseUp{scene, 2_s, 4_s, 0_s}), "0 Interview 5")}) {
+          std::pair(CreateAction(MoveAndCloseUp{scene, 2_s, 4_s, 0_s}), "1.5 Interview 6.5")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(told) + " |\n"),
                "the voice with its pictures, not\n" + DrawTimeLine(scene));
