@@ -15,7 +15,7 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-static bool IsDing(const ITrackItemRef& inClip)
+bool IsDing(const ITrackItemRef& inClip)
 {
     return inClip->GetMediaType() == kMediaType_Audio && inClip->GetDuration() <= TickTime(1.0);
 }
@@ -78,6 +78,21 @@ static std::pair<TickTime, TickTime> FindRest(const Companion& inCompanion, cons
                            : std::pair(inChange.end + inChange.shift, start + length + inChange.shift);
 }
 
+// A photo over a cut stays there when a shot beside it gets longer, and still meets the next one.
+static std::optional<std::pair<TickTime, TickTime>>
+FindPlaceOverCut(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
+{
+    const ITrackItemRef& clip = inCompanion.mClip;
+    const TickTime cut = inChange.start, last = inCompanion.mStart + clip->GetDuration();
+    if (inChange.shift <= kTime_Zero || inChange.find || !Hides(clip) || inCompanion.mStart >= cut || last <= cut)
+        return std::nullopt;
+    const ITrackItemRef picture = PictureAt(inSequence, cut); // none behind the film, and a new one after an insert
+    if (!picture || (picture->GetStart() == cut && picture->GetEnd() <= cut + inChange.shift)) return std::nullopt;
+    const TickTime later = last + inChange.shift;
+    const ITrackItemRef next = FindInWay(inSequence, clip, later);
+    return std::pair(inCompanion.mFirst, next && next->GetStart() == later ? later : last);
+}
+
 // A title may cover no other pictures between its own. A song plays on until the last of them.
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
                                         const Change& inChange)
@@ -109,20 +124,13 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
             if (place + frame / 2 > tail && place < tail + frame) part.second = tail = place + frame;
         return part;
     }
+    if (const auto place = FindPlaceOverCut(inSequence, inCompanion, inChange)) return *place;
     std::size_t count = 0, own = 0;
     for (const TickTime& place : places) {
         if (count == 0 || !AreTogether(inSequence, part.second, place)) part.first = place;
         count = part.first == place ? 1 : count + 1;
         part.second = place + frame;
         if (count > own) std::tie(most, own) = std::pair(part, count);
-    }
-    // A photo over a cut stays there when a shot beside it gets longer, and still meets the next one.
-    const TickTime cut = inChange.start, last = start + clip->GetDuration(), later = last + inChange.shift;
-    const ITrackItemRef longer = inChange.shift > kTime_Zero && !inChange.find ? PictureAt(inSequence, cut) : nullptr;
-    if (longer && (longer->GetStart() < cut || longer->GetEnd() > cut + inChange.shift) && Hides(clip) && start < cut &&
-        last > cut) {
-        const ITrackItemRef next = FindInWay(inSequence, clip, later);
-        return {first, next && next->GetStart() == later ? later : last};
     }
     const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
     const TickTime wish =

@@ -9,7 +9,7 @@ namespace Recipes {
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
 // the user has grouped with a shot. A title, a photo or a close-up lies where most of its pictures lie, and lasts as
 // long as before, if its shot does. It goes when less than a quarter of them is left, but a photo over a cut stays over
-// the rest. Where something comes into the shot, a photo lies on both sides of that, and a title on one.
+// the rest. Where something comes in, a photo lies on both sides of that, and a title on one.
 //
 // A voice begins on the first of its pictures that is left, or as early before it as it did, and stays where they only
 // change places. If they get too short, it begins earlier, and the next voice waits for it, or the edit throws. It goes
@@ -70,6 +70,7 @@ bool IsOfShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inCli
 // Or a companion. Music belongs to no shot, and neither does narration in no group.
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+bool IsDing(const BE::ITrackItemRef& inClip);                                      // a sound of a second, or less
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
 bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a voice or speech, and not muted
 

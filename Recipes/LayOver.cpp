@@ -40,8 +40,7 @@ public:
     {
         mSpeaks = std::ranges::any_of(ItemsOf(inPiece), [](const ITrackItemRef& clip) { // and not only a ding
             const IClipTrackItemRef sound(clip);
-            return sound && clip->GetMediaType() == kMediaType_Audio &&
-                   (sound->IsLinked() || clip->GetDuration() > TickTime(1.0));
+            return sound && clip->GetMediaType() == kMediaType_Audio && (sound->IsLinked() || !IsDing(clip));
         });
         const auto speaks = [&](const ITrackItemRef& shot) { return Speaks(mSequence, shot); };
         const bool hadSound = std::ranges::any_of(FindCovered(mShots), speaks); // beside its voice

@@ -132,6 +132,7 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
 void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
     const TickTime half(0.5);
+    if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
         if (Hides(clip) && IsCompanion(inSequence, clip) && clip->GetStart() + half <= inTime &&
             clip->GetEnd() - half >= inTime)

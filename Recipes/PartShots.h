@@ -32,7 +32,7 @@ void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 // For a shot that goes. What it says under silent pictures stays.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);
 
-// Where something comes into a shot, a cutaway lies on both sides of it.
+// Where something comes in, a cutaway lies on both sides of it.
 void CutCutaways(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                  const kelmediatypes::TickTime& inTime);
 

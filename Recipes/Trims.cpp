@@ -177,12 +177,16 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
         inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
             const ISequenceEditorRef editor(inSequence);
             const ITrackItemGroup::Items shots = ShotsOf(clips);
-            const TickTime edge = EdgeOf((shots.empty() ? ItemsOf(clips) : shots).front(), inSide);
-            const ITrackItemSelectionRef atEdge = shots.empty() ? clips : SelectEdge(clips, inSide, edge, inWish);
-            const TickTime wish = shots.empty() ? WithinShot(inSequence, clips, inSide, inWish) : inWish;
-            const TickTime way = Possible(editor->QueryTrim(atEdge, inSide, wish, {}, kRate, /*feedback*/ nullptr));
-            if (shots.empty()) return transaction.AddAction(editor->CreateTrimAction(clips, inSide, way, {}));
-            const TickTime end = edge + way;
+            const auto query = [&](const ITrackItemSelectionRef& trimmed, const TickTime& wish) {
+                return Possible(editor->QueryTrim(trimmed, inSide, wish, {}, kRate, /*feedback*/ nullptr));
+            };
+            if (shots.empty()) {
+                const TickTime way = query(clips, WithinShot(inSequence, clips, inSide, inWish));
+                return transaction.AddAction(editor->CreateTrimAction(clips, inSide, way, {}));
+            }
+            const TickTime edge = EdgeOf(shots.front(), inSide);
+            const ITrackItemSelectionRef atEdge = SelectEdge(clips, inSide, edge, inWish);
+            const TickTime way = query(atEdge, inWish), end = edge + way;
             const ITrackItemGroup::Items words = FindWordsBeside(inSequence, shots.front(), inSide);
             EditShots(transaction, inSequence, shots, [&] {
                 const bool isTail = inSide == kSequenceTrimType_Tail;
@@ -204,20 +208,21 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
         inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
             const ISequenceEditorRef editor(inSequence);
             const ITrackItemGroup::Items shots = ShotsOf(clips);
-            const TickTime wish = shots.empty() ? WithinShot(inSequence, clips, inSide, inWish) : inWish;
-            const auto query = [&](const ITrackItemSelectionRef& rolled) {
+            const auto query = [&](const ITrackItemSelectionRef& rolled, const TickTime& wish) {
                 return Possible(editor->QueryRoll(rolled, inSide, wish, /*transitions*/ true, kRate, nullptr));
             };
-            if (shots.empty()) return RollSound(transaction, inSequence, clips, inSide, query(clips));
+            if (shots.empty())
+                return RollSound(transaction, inSequence, clips, inSide,
+                                 query(clips, WithinShot(inSequence, clips, inSide, inWish)));
             const ITrackItemRef shot = shots.front();
             const ITrackItemRef neighbour = ItemBeside(inSequence, shot, inSide);
             Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
             const bool isAlone = ItemsOf(clips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
             if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
             const TickTime cut = EdgeOf(shot, inSide);
-            const TickTime way =
-                query(IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot)
-                                                                   : SelectEdge(clips, inSide, cut, inWish));
+            const TickTime way = query(
+                IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot) : SelectEdge(clips, inSide, cut, inWish),
+                inWish);
             const bool isTail = inSide == kSequenceTrimType_Tail, isLonger = isTail == (way > kTime_Zero);
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {
                 LiftAngles(transaction, inSequence, isLonger ? neighbour : shot, std::min(cut, cut + way),

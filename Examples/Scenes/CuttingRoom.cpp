@@ -1051,6 +1051,15 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
     expectNames({{5, 6}, {13, 14}});
 }
 
+// A close-up without its sound, which belongs to the shot below.
+void LayPhoto(Document& ioDocument, const ISequenceRef& inScene, const IMasterClipRef& inPicture,
+              const TickTime& inFirst, const TickTime& inTime)
+{
+    const ITrackItemSelectionRef photo = TakePiece(inScene, inPicture, inFirst, 2_s, /*sound*/ false);
+    ioDocument.Place(inScene, Edit::kOverwrite, photo, inTime, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{inScene, ItemsOf(photo).front()});
+}
+
 // A card lies over the cut between two faces, and stays there. What comes between them parts it.
 void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
 {
@@ -1078,11 +1087,7 @@ void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
     }
 
     // Two photos hide such a cut, and its words go and come back.
-    for (const TickTime& time : {7_s, 9_s}) {
-        const ITrackItemSelectionRef photo = TakePiece(scene, inShots.harbour, 0_s, 2_s, /*sound*/ false);
-        ioDocument.Place(scene, Edit::kOverwrite, photo, time, /*track*/ 1);
-        ioDocument.Do(GroupWithShot{scene, ItemsOf(photo).front()});
-    }
+    for (const TickTime& time : {7_s, 9_s}) LayPhoto(ioDocument, scene, inShots.harbour, 0_s, time);
     const auto expectPhotos = [&](const std::string& photos) {
         Expect(DrawTimeLine(scene).find("| " + photos + " |\n") != std::string::npos,
                "a hidden cut, not\n" + DrawTimeLine(scene));
@@ -1097,6 +1102,9 @@ void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
     expectPhotos("7 Harbour 8.6 | 8.6 Harbour 10.6");
     ioDocument.Do(RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, TickTime(0.4)});
     expectPhotos("7 Harbour 9 | 9 Harbour 11");
+    LayPhoto(ioDocument, scene, inShots.harbour, 0_s, 11_s);
+    ioDocument.Do(insert(12_s)); // behind the film
+    expectPhotos("7 Harbour 9 | 9 Harbour 11 | 11 Harbour 12");
 }
 
 // An arrow points at a frozen picture, and at no other one.
@@ -1662,11 +1670,7 @@ void TellStepByStep(Document& ioDocument, const Shots& inShots)
 void RollUnderPhotos(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Roll");
-    for (const TickTime& time : {2_s, 4_s}) {
-        const ITrackItemSelectionRef photo = TakePiece(scene, inShots.harbour, 0_s, 2_s, /*sound*/ false);
-        ioDocument.Place(scene, Edit::kOverwrite, photo, time, /*track*/ 1);
-        ioDocument.Do(GroupWithShot{scene, ItemsOf(photo).front()});
-    }
+    for (const TickTime& time : {2_s, 4_s}) LayPhoto(ioDocument, scene, inShots.harbour, 0_s, time);
     const ITrackItemSelectionRef bell = TakeSound(scene, inShots.interview, 0_s, TickTime(0.4));
     ioDocument.Place(scene, Edit::kOverwrite, bell, 4_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{scene, ItemsOf(bell).front()});
@@ -1731,11 +1735,7 @@ void CutUnderPhoto(Document& ioDocument, const Shots& inShots)
 void KeepWhatLiesAbove(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Above");
-    for (const TickTime& time : {5_s, 6_s}) {
-        const ITrackItemSelectionRef hands = TakePiece(scene, inShots.harbour, 1_s, 2_s, /*sound*/ false);
-        ioDocument.Place(scene, Edit::kOverwrite, hands, time, /*track*/ 1);
-        ioDocument.Do(GroupWithShot{scene, ItemsOf(hands).front()});
-    }
+    for (const TickTime& time : {5_s, 6_s}) LayPhoto(ioDocument, scene, inShots.harbour, 1_s, time);
     const auto fade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), TickTime(0.4), 0.5f);
     ioDocument.Do(ISequenceEditorRef(scene)->CreateAddTransitionAction(fade, /*track*/ 1, 6_s, /*one-sided*/ false,
                                                                        kMediaType_Video));
