@@ -78,19 +78,23 @@ static std::pair<TickTime, TickTime> FindRest(const Companion& inCompanion, cons
                            : std::pair(inChange.end + inChange.shift, start + length + inChange.shift);
 }
 
-// A photo over a cut stays there when a shot beside it gets longer, and still meets the next one.
+// A photo over a cut stays there when a shot beside it gets longer, and still meets those beside it.
 static std::optional<std::pair<TickTime, TickTime>>
 FindPlaceOverCut(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
 {
     const ITrackItemRef& clip = inCompanion.mClip;
-    const TickTime cut = inChange.start, last = inCompanion.mStart + clip->GetDuration();
-    if (inChange.shift <= kTime_Zero || inChange.find || !Hides(clip) || inCompanion.mStart >= cut || last <= cut)
+    const TickTime cut = inChange.start, start = inCompanion.mStart, last = start + clip->GetDuration();
+    if (inChange.shift <= kTime_Zero || inChange.find || !Hides(clip) || start >= cut || last <= cut)
         return std::nullopt;
     const ITrackItemRef picture = PictureAt(inSequence, cut); // none behind the film, and a new one after an insert
     if (!picture || (picture->GetStart() == cut && picture->GetEnd() <= cut + inChange.shift)) return std::nullopt;
+    const bool goesAlong = inCompanion.mFirst >= cut && picture->GetStart() < cut;
+    const IClipTrackRef track(TrackOf(inSequence, clip));
+    if (goesAlong && !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, start - TickTime::TicksToTime(1))))
+        return std::nullopt;
     const TickTime later = last + inChange.shift;
     const ITrackItemRef next = FindInWay(inSequence, clip, later);
-    return std::pair(inCompanion.mFirst, next && next->GetStart() == later ? later : last);
+    return std::pair(inCompanion.mFirst, next && next->GetStart() == later ? later : inCompanion.mEnd);
 }
 
 // A title may cover no other pictures between its own. A song plays on until the last of them.
@@ -102,11 +106,13 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     std::vector<TickTime> places, moved;
     int weight = 0; // it goes along with two thirds of the pictures under it
-    for (TickTime old = first; old < end - frame / 2; old += frame) { // sound can end in one
+    TickTime old = first;
+    while (old > start) old -= frame;             // a song can begin before its pictures
+    for (; old < end - frame / 2; old += frame) { // sound can end in one
         const std::optional<TickTime> now = inChange(old);
         if (!now || (!isVoice && FindPictures(shots, *now).first != *now)) continue;
         const bool isMoved = isVoice && old >= inChange.movedFrom && old < inChange.movedTo;
-        (isMoved ? moved : places).push_back(*now);
+        if (old >= first) (isMoved ? moved : places).push_back(*now);
         if (old < start + clip->GetDuration()) weight += isMoved ? 1 : -2;
     }
     if (weight >= 0) std::swap(places, moved);
@@ -457,7 +463,11 @@ static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, c
     for (TickTime old = end; old < start + length; old += frame)
         if (const auto now = inChange(old); now && *now >= tail && AreTogether(inSequence, tail, *now))
             tail = *now + frame;
-    return {std::max(head, inStart + start - first), std::min(tail, inEnd + start + length - end)};
+    head = std::max(head, inStart + start - first);
+    tail = std::min(tail, inEnd + start + length - end);
+    if (Hides(clip) || inChange.movedFrom == inChange.movedTo) return {head, tail};
+    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip)); // one has to read a name
+    return {head, std::max(tail, std::min(head + length, FindPictures(shots, inStart).second))};
 }
 
 // It goes along with all of its pictures, and stays if these change places. Where others come between, it goes with the
@@ -528,6 +538,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
         // The next title is there, and the voice before.
         return companion.mIsVoice ? std::pair(-now, -companion.mStart) : std::pair(now, companion.mStart);
     });
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, isVoice, fades, shot] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
@@ -543,9 +554,13 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
             continue;
         }
         const auto [head, tail] = FindReach(inSequence, companion, inChange, now, behind);
-        if (const TickTime gone = head - (now + start - first); gone > kTime_Zero) // the rest plays as it did
-            TrimTitle(transaction, inSequence, clip, gone, kTime_Zero);
+        const TickTime shorter = clip->GetDuration() - (tail - head);
+        TickTime gone; // the rest plays as it did
+        while (gone < shorter && inChange(start + gone) != head) gone += frame;
+        if (gone > kTime_Zero && Hides(clip))
+            TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);
         LandClip(transaction, inSequence, clip, all, head, tail);
+        if (ShotsOf(inSequence->GetGroup(clip)).empty()) transaction.AddAction(GroupWithShot{inSequence, clip});
     }
     for (const Companion& companion : inCompanions) AddFades(transaction, inSequence, companion.mFades);
 }

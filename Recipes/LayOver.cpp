@@ -51,8 +51,11 @@ public:
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
         if (!mShots.empty()) ExpectNoSpeech(ItemsOf(inPiece), mStart - StartOf(inPiece));
-        for (const ITrackItemRef& old : FindCovered(mSounds))
+        for (const ITrackItemRef& old : FindCovered(mSounds)) {
             Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
+            for (const TickTime& time : {mNewClips->GetStart(), mNewClips->GetEnd()}) // or what is left has no link
+                CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, time);
+        }
         mTransaction.AddAction(inAdd);
         for (const ITrackItemRef& clip : ItemsOf(inPiece)) // it can be a piece of the shot on which its title lay
             if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
@@ -63,7 +66,7 @@ public:
         for (Companion& old : companions)
             if (isPhoto && old.mClip->GetMediaType() == kMediaType_Audio) old.mIsVoice = true; // a ding stays, too
         const auto [rest, end] = std::ranges::stable_partition(
-            companions, [&](const Companion& old) { return isPhoto || (hadSound && old.mIsVoice); });
+            companions, [&](const Companion& old) { return old.mIsVoice && (isPhoto || hadSound); });
         LandCompanions(mTransaction, mSequence, {companions.begin(), rest}, Change{});
         LandCompanions(mTransaction, mSequence, {rest, end}, Change{mStart, mEnd, kTime_Zero});
         Voices voices; // among the new clips

@@ -42,9 +42,8 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         if (!isBeyond(edge, cut)) continue;
         const IClipTrackItemRef face(next); // or a photo with applause
         const bool isOverFace = face && Speaks(inSequence, next) && isBeyond(edge, EdgeOf(next, other));
-        if (isCut && !isOverFace) continue;
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
-        const TickTime alone = isOverFace ? EdgeOf(next, other) : edge; // until then nobody else speaks
+        const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         const auto [from, to] = std::minmax({alone, edge});
         if (isCut)
             transaction.AddAction(ISequenceEditorRef(inSequence)
@@ -52,6 +51,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         else
             TrimOne(transaction, inSequence, item, inSide, cut - edge);
         if (outWords && !isCut) outWords->push_back({inPicture, item, edge - cut, alone - cut});
+        if (outWords && isCut && !isOverFace) outWords->push_back({inPicture, item, kTime_Zero, edge - cut});
         if (!isOverFace) continue;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
             if (EdgeOf(sound, other) == edge) TrimOne(transaction, inSequence, sound, other, alone - edge);
@@ -64,7 +64,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
     for (const auto& [picture, sound, way, alone] : inWords) {
-        const bool isTail = way > kTime_Zero;
+        const bool isTail = way + alone > kTime_Zero;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime cut = EdgeOf(picture, side);
         const ITrackItemRef next = FindSpeaker(inSequence, cut, side);
@@ -113,10 +113,18 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
         }
 }
 
+bool GoesOn(const ISequenceRef& inSequence, const ITrackItemRef& inShot, SequenceTrimType inSide)
+{
+    const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, inSide), inSide);
+    return IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inShot);
+}
+
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
+    const bool isSeen =
+        GoesOn(inSequence, inShot, kSequenceTrimType_Head) || GoesOn(inSequence, inShot, kSequenceTrimType_Tail);
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        if (!IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
+        if (!isSeen || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
             RollSoundBack(transaction, inSequence, inShot, side);
 }
 

@@ -15,24 +15,6 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-//     V | A | B |          V | A | Card | B |        Nobody speaks on the card.
-//     A | 1 | 2 |    ->    A |    1     | 2 |
-static void PlayOn(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime,
-                   const TickTime& inLength)
-{
-    const TickTime near(0.5), end = inTime + inLength; // a cut can have been rolled
-    const auto isMusic = [&](const ITrackItemRef& clip) {
-        return clip->GetMediaType() == kMediaType_Audio && MovesWithFilm(TrackOf(inSequence, clip)) &&
-               !BelongsToShot(inSequence, clip);
-    };
-    const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime - near, end + near);
-    for (const ITrackItemRef& song : clips)
-        if (isMusic(song) && song->GetEnd() < end && std::ranges::any_of(clips, [&](const ITrackItemRef& next) {
-                return next->GetStart() >= song->GetEnd() && isMusic(next);
-            }))
-            TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, inLength);
-}
-
 // | A |  ->  | A | N | A |        An insert makes room first. Music runs on.
 void Place::Commit(ITransaction& transaction) const
 {
@@ -52,10 +34,10 @@ void Place::Commit(ITransaction& transaction) const
         Expect(!isPhoto || !fillsRoom || !isOverSpeech, "an overwrite, since somebody speaks on across it");
         PartShots(transaction, mSequence, time, &words);
         transaction.AddAction(RippleWithAll{mSequence, MakeRoom(mSequence, time, time + length), time,
-                                            /*black is wanted*/ fillsRoom, Change{time, time, length}});
+                                            /*black is wanted*/ fillsRoom, Change{time, time, length},
+                                            /*songs are parted*/ !isPhoto});
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
-    if (mEdit == Edit::kInsert && fillsRoom && isPhoto) PlayOn(transaction, mSequence, time, length);
     RunOn(transaction, mSequence, words);
     KeepVoicesAlone(transaction, mSequence, voices);
 }

@@ -20,6 +20,7 @@ namespace {
 struct Music {
     const ISequenceRef mFilm;
     const Change mChange;
+    const bool mArePart;
 
     // Before the film moves, it waits aside. What can move as all that follows stays with it, and what is left of a
     // song behind the film.
@@ -101,7 +102,7 @@ struct Music {
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
     {
         const auto& [clip, start, end, newStart, newEnd] = inSong;
-        auto [first, last] = Recipes::FindPlace(mFilm, {clip, start.cut, start.cut, end.cut, /*voice*/ true}, mChange);
+        auto [first, last] = Recipes::FindPlace(mFilm, {clip, start.time, start.cut, end.cut, /*voice*/ true}, mChange);
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
         if (last == kTime_Zero && !isThere(start)) return {};
         if (isThere(start)) first = start.shot->GetStart(); // it can have got another head
@@ -160,6 +161,9 @@ struct Music {
                 !IsWithin(ioSong, other) && &other != &ioSong)
                 fade = std::max(fade, std::min(ioSong.end.time, other.end.time) -
                                           std::max(ioSong.start.time, other.start.time));
+        const TickTime overlap = ioSong.end.time - inNext.start.time;
+        if (!mArePart && !mIsMove && overlap > -mNear)
+            ioSong.newEnd = std::max(ioSong.newEnd, inNext.newStart + std::max(overlap, kTime_Zero));
         ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + fade);
     }
 
@@ -265,7 +269,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const std::vector<Companion> companions =
         LiftCompanions(transaction, mSequence,
                        ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + TickTime(10.0)));
-    Music music{mSequence, change};
+    Music music{mSequence, change, mAreSongsParted};
     if (mChange) music.Lift(transaction);
 
     const TickTime shift = MoveFilm(transaction, *this);

@@ -41,7 +41,8 @@ void ExpectWholeWords(const ISequenceRef& inSequence, const ITrackItemSelectionR
         if (!IClipTrackItemRef(sound) || !ShotsOf(SelectShot(inSequence, sound)).empty()) continue;
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
             const ITrackItemRef next = ItemBeside(inSequence, sound, side);
-            Expect(!AreOneShot(inSequence, sound, next) || ITrackItemGroupRef(inPart)->FindItem(next),
+            Expect(!IClipTrackItemRef(next) || FootageOf(next) != FootageOf(sound) ||
+                       ITrackItemGroupRef(inPart)->FindItem(next),
                    "a picture under which " + NameOf(sound) + " does not speak");
         }
     }
