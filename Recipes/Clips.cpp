@@ -166,4 +166,17 @@ void LeaveGroup(ITransaction& transaction, const ISequenceRef& inSequence, const
     if (ItemsOf(others).size() > 1) transaction.AddAction(editor->CreateGroupAction(others));
 }
 
+void CutTracks(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<ITrackRef>& inTracks,
+               const TickTime& inTime)
+{
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
+    for (const ITrackRef& track : inTracks) {
+        const ITrackItemRef clip = IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime);
+        if (clip->GetStart() + rounding < inTime && clip->GetEnd() - rounding > inTime)
+            transaction.AddAction(ISequenceEditorRef(inSequence)
+                                      ->CreateRazorTrackAction(track->GetMediaType(), track->GetIndex(), inTime,
+                                                               /*linked items*/ true, kMediaType_Video));
+    }
+}
+
 } // namespace Recipes

@@ -27,6 +27,10 @@ BE::ITrackItemRef ItemBeside(const BE::ISequenceRef& inSequence, const BE::ITrac
 // Whether they play the same footage in step: two pieces of a shot that was cut, or a picture and its sound.
 bool AreOneShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip, const BE::ITrackItemRef& inOther);
 
+// With what is linked.
+void CutTracks(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+               const std::vector<BE::ITrackRef>& inTracks, const kelmediatypes::TickTime& inTime);
+
 void ExpectUnlocked(const BE::ISequenceRef& inSequence, const BE::ITrackItemGroup::Items& inClips);
 
 // A clip alone, a picture with its sound, or all that is grouped with them. For a drag take SelectClip.

@@ -439,9 +439,10 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
               const ITrackItemSelectionRef& inAll, const TickTime& inStart, const TickTime& inEnd)
 {
     const TickTime first = std::max(inStart, kTime_Zero);
-    if (inClip->GetMediaType() == kMediaType_Audio) return Land(transaction, inSequence, inAll, first);
-    TickTime start = first, end = inEnd;
-    for (const ITrackItemRef& other : ClipsOf(inSequence, first, inEnd))
+    const bool isSound = inClip->GetMediaType() == kMediaType_Audio;
+    if (isSound && !IsDing(inClip)) return Land(transaction, inSequence, inAll, first);
+    TickTime start = first, end = isSound ? first + inClip->GetDuration() : inEnd; // a ding can ring out
+    for (const ITrackItemRef& other : ClipsOf(inSequence, first, end))
         if (TrackOf(inSequence, other) == TrackOf(inSequence, inClip))
             other->GetStart() < first ? start = std::max(start, other->GetEnd())
                                       : end = std::min(end, other->GetStart());

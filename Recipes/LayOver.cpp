@@ -50,7 +50,7 @@ public:
         std::vector<Companion> companions = LiftOld();
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
-        if (!mShots.empty()) ExpectNoSpeech(ItemsOf(inPiece), mStart - StartOf(inPiece));
+        if (!mShots.empty()) ExpectNoSpeech(inPiece);
         for (const ITrackItemRef& old : FindCovered(mSounds)) {
             Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
             for (const TickTime& time : {mNewClips->GetStart(), mNewClips->GetEnd()}) // or what is left has no link
@@ -135,16 +135,21 @@ private:
     }
 
     // The words of a copy can run on beside its picture.
-    void ExpectNoSpeech(const ITrackItemGroup::Items& inPiece, const TickTime& inOffset)
+    void ExpectNoSpeech(const ITrackItemSelectionRef& inPiece)
     {
-        const TickTime rounding(1, mSequence->GetVideoFrameRate());
-        for (const ITrackItemRef& clip : inPiece) {
+        const TickTime rounding(1, mSequence->GetVideoFrameRate()), offset = mStart - StartOf(inPiece);
+        for (const ITrackItemRef& clip : ItemsOf(inPiece)) {
             const IClipTrackItemRef sound(clip);
             if (clip->GetMediaType() != kMediaType_Audio || !sound || !sound->IsLinked()) continue;
-            const TickTime start = clip->GetStart() + inOffset + rounding, end = clip->GetEnd() + inOffset - rounding;
-            for (const ITrackItemRef& old : ClipsOf(mSequence, start, end))
-                Expect(old->GetMediaType() != kMediaType_Audio || !IsOfShot(mSequence, old),
-                       "a copy of " + NameOf(clip) + " that ends with its picture, beside " + NameOf(old));
+            const TickTime start = clip->GetStart() + offset + rounding, end = clip->GetEnd() + offset - rounding;
+            ITrackItemGroup::Items old = ClipsOf(mSequence, start, end);
+            std::erase_if(old, [&](const ITrackItemRef& each) {
+                return each->GetMediaType() != kMediaType_Audio || !IsOfShot(mSequence, each);
+            });
+            const bool isBehindFilm = end > mEnd && !IClipTrackItemRef(PictureAt(mSequence, mEnd)) &&
+                                      AreOneShot(mSequence, clip, ShotsOf(inPiece).back());
+            Expect(old.empty() && !isBehindFilm,
+                   "a copy of " + NameOf(clip) + " whose sound was rolled back to its picture");
         }
     }
 

@@ -77,7 +77,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
                                           ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), from, to));
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
         Expect((isTail ? lost : -lost) <= rounding,
-               "less of " + NameOf(sound) + " beside its picture, or more silent pictures there");
+               "the sound of " + NameOf(sound) + " rolled back to its picture, or more silent pictures there");
     }
 }
 
@@ -160,19 +160,6 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
         Expect(!MovesWithFilm(TrackOf(inSequence, sound)) ||
                    sound->GetEnd().AlignToFrame(inSequence->GetVideoFrameRate()) <= inTime,
                "a cut here in " + NameOf(sound) + ", or its track locked");
-}
-
-void CutTracks(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<ITrackRef>& inTracks,
-               const TickTime& inTime)
-{
-    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
-    for (const ITrackRef& track : inTracks) {
-        const ITrackItemRef clip = IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime);
-        if (clip->GetStart() + rounding < inTime && clip->GetEnd() - rounding > inTime)
-            transaction.AddAction(ISequenceEditorRef(inSequence)
-                                      ->CreateRazorTrackAction(track->GetMediaType(), track->GetIndex(), inTime,
-                                                               /*linked items*/ true, kMediaType_Video));
-    }
 }
 
 } // namespace Recipes

@@ -39,7 +39,4 @@ void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequ
 void CutCutaways(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                  const kelmediatypes::TickTime& inTime);
 
-void CutTracks(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-               const std::vector<BE::ITrackRef>& inTracks, const kelmediatypes::TickTime& inTime);
-
 } // namespace Recipes

@@ -55,7 +55,7 @@ void ExpectNoWords(const ISequenceRef& inSequence, const TickTime& inStart, cons
         if (sound->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(sound)->IsMuted() &&
             IsOfShot(inSequence, sound))
             Expect(std::min(sound->GetEnd(), inEnd) - std::max(sound->GetStart(), inStart) <= rounding,
-                   "less of " + NameOf(sound) + " beside its picture, or that picture rolled over this one");
+                   "the sound of " + NameOf(sound) + " rolled back to its picture, or that picture over this one");
 }
 
 } // namespace Recipes

@@ -129,12 +129,8 @@ void PartWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const auto [oldFirst, oldLast] = GetSpeedsBeside(GetSpeeds(inPicture, kTime_Zero, end - start));
     const ISequenceEditorRef editor(inSequence);
     const ITrackItemGroup::Items items = ItemsOf(SelectShot(inSequence, inPicture));
-    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     const auto cut = [&](const TickTime& time) {
-        for (const ITrackItemRef& item : items)
-            if (item->GetStart() + rounding < time && item->GetEnd() - rounding > time)
-                transaction.AddAction(editor->CreateRazorTrackAction(item->GetMediaType(), item->GetTrackIndex(), time,
-                                                                     /*linked items*/ true, kMediaType_Video));
+        for (const ITrackItemRef& item : items) CutTracks(transaction, inSequence, {TrackOf(inSequence, item)}, time);
     };
     if (std::abs(last - oldLast) > 0.001) cut(end);
     if (std::abs(first - oldFirst) < 0.001 || items.size() == 1) return;
@@ -289,11 +285,17 @@ void SetSpeedFrom::Commit(ITransaction& transaction) const
     if (*speed > 0) length = std::min(length, rest / *speed); // beyond the rest lies what the user has trimmed away
     const TickTime next = std::max(time, FindTime(picture, GetSourceTime(clip, time) + length * *speed));
 
+    for (const ITrackItemRef& angle : ItemsOf(SelectShot(mSequence, picture)))
+        for (const TickTime& edge : {angle->GetStart(), angle->GetEnd()})
+            if (angle->GetMediaType() == kMediaType_Video && (edge <= time || edge >= next))
+                CutTracks(transaction, mSequence, {TrackOf(mSequence, picture)}, edge);
+    const ITrackItemRef piece = IClipTrackRef(TrackOf(mSequence, picture))->GetItemAt(kTrackItemType_Clip, time);
+    const TickTime first = piece->GetStart(), last = piece->GetEnd();
     std::vector<Stretch> speeds;
-    if (time > start) speeds = GetSpeeds(picture, kTime_Zero, time - start);
+    if (time > first) speeds = GetSpeeds(piece, kTime_Zero, time - first);
     speeds.push_back({length, speed});
-    if (next < end) std::ranges::copy(GetSpeeds(picture, next - start, end - start), std::back_inserter(speeds));
-    transaction.AddAction(SetSpeeds{mSequence, picture, speeds});
+    if (next < last) std::ranges::copy(GetSpeeds(piece, next - first, last - first), std::back_inserter(speeds));
+    transaction.AddAction(SetSpeeds{mSequence, piece, speeds});
 }
 
 } // namespace Recipes

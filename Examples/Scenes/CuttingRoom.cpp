@@ -974,7 +974,10 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
     }
     const ITrackItemRef bell = ClipsOn(scene, kMediaType_Audio, 1).front();
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, bell, kSequenceTrimType_Tail, 3_s}); });
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{scene, TickTime(8.2), 9_s}); }); // two would ring
+    ioDocument.Do(DeleteAndCloseUp{scene, TickTime(8.2), 9_s});
+    Expect(DrawTimeLine(scene).ends_with("\nA | 5 Interview 5.4 | 7.6 Interview 8.2 | 8.2 Interview 8.6 |\n"),
+           "one that ends where the next one rings, not\n" + DrawTimeLine(scene));
+    ioDocument.Undo(1);
     const ITrackItemRef sound = ClipAt(scene, kMediaType_Audio, 4_s);
     ioDocument.Do(Trim(scene, SelectOne(sound), kSequenceTrimType_Head, TickTime(2.4)));
     Expect(ItemsOf(SelectClip(scene, sound)).size() == 4, "the street with both of its sounds");
