@@ -291,8 +291,8 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
 static void ExpectRoom(const TickTime& inTime, const ITrackItemRef& inVoice, const std::string& inReason)
 {
     const int tenths = std::max(int(std::lround(inTime.ToSeconds() * 10)), 1);
-    Expect(false, std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) + " s less of " + NameOf(inVoice) +
-                      ", or more silent pictures for it, since " + inReason);
+    Expect(false, NameOf(inVoice) + ' ' + std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) +
+                      " s shorter, or more silent pictures for it, since " + inReason);
 }
 
 static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,

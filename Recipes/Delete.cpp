@@ -80,10 +80,16 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     const std::vector<Companion> titles = LiftCompanions(transaction, inSequence, {clips.begin(), voices.begin()});
     transaction.AddAction(
         ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectShot(inSequence, inPhoto), /*ripple*/ false));
-    if (cut > start) cut = start + TrimOne(transaction, inSequence, before, kSequenceTrimType_Tail, cut - start);
+    const auto pull = [&](const ITrackItemRef& picture, SequenceTrimType side, const TickTime& way) {
+        const TickTime edge = EdgeOf(picture, side);
+        for (const ITrackItemRef& angle : ItemsOf(SelectShot(inSequence, picture))) // such as his face in a corner
+            if (angle->GetMediaType() == kMediaType_Video && angle != picture && EdgeOf(angle, side) == edge)
+                TrimOne(transaction, inSequence, angle, side, way);
+        return TrimOne(transaction, inSequence, picture, side, way);
+    };
+    if (cut > start) cut = start + pull(before, kSequenceTrimType_Tail, cut - start);
     const TickTime rest = cut - end;
-    Expect(rest == kTime_Zero || (IClipTrackItemRef(after) &&
-                                  TrimOne(transaction, inSequence, after, kSequenceTrimType_Head, rest) == rest),
+    Expect(rest == kTime_Zero || (IClipTrackItemRef(after) && pull(after, kSequenceTrimType_Head, rest) == rest),
            "more footage beside " + NameOf(inPhoto));
     LandCompanions(transaction, inSequence, titles, Change{start, end, kTime_Zero});
     for (const ITrackItemRef& voice : voices) transaction.AddAction(GroupWithShot{inSequence, voice});

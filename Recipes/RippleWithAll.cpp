@@ -154,7 +154,7 @@ struct Music {
             inNext.clip->GetMediaType() != ioSong.clip->GetMediaType())
             return;
         Expect(ioSong.newEnd <= inNext.newEnd + mNear,
-               "a cut in " + NameOf(ioSong.clip) + ", where " + NameOf(inNext.clip) + " comes in");
+               NameOf(ioSong.clip) + " cut there first, since " + NameOf(inNext.clip) + " comes in");
         TickTime fade;
         for (const Song& other : mSongs)
             if (inNext.clip->GetTrackIndex() != ioSong.clip->GetTrackIndex() && !IsWithin(other, ioSong) &&

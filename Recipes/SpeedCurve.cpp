@@ -130,7 +130,9 @@ void PartWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const ISequenceEditorRef editor(inSequence);
     const ITrackItemGroup::Items items = ItemsOf(SelectShot(inSequence, inPicture));
     const auto cut = [&](const TickTime& time) {
-        for (const ITrackItemRef& item : items) CutTracks(transaction, inSequence, {TrackOf(inSequence, item)}, time);
+        for (const ITrackItemRef& item : items)
+            if (item->GetStart() < time && item->GetEnd() > time)
+                CutTracks(transaction, inSequence, {TrackOf(inSequence, item)}, time);
     };
     if (std::abs(last - oldLast) > 0.001) cut(end);
     if (std::abs(first - oldFirst) < 0.001 || items.size() == 1) return;
