@@ -54,7 +54,10 @@ static std::pair<TickTime, TickTime> FindPicturesOf(const ISequenceRef& inSequen
         const TickTime covered = std::min(inClip->GetEnd(), last) - std::max(inClip->GetStart(), start);
         if (covered * 2 <= last - start && covered * 4 <= inClip->GetDuration()) continue;
         first = std::min(first, std::max(shot->GetStart(), inClip->GetStart()));
-        end = std::max(end, shot->GetEnd());
+        const bool isNext = std::ranges::any_of(ClipsOf(inSequence, shot->GetEnd(), last), [&](const auto& next) {
+            return next->GetStart() >= shot->GetEnd() && IsVoice(inSequence, next);
+        });
+        end = std::max(end, isNext ? shot->GetEnd() : last); // it can go on where nothing else is told
     }
     return {first, end};
 }
@@ -67,41 +70,44 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// A photo over a cut, whose pictures go. What else it hides stays hidden, if that is a quarter of it.
-static std::pair<TickTime, TickTime> FindRest(const Companion& inCompanion, const Change& inChange)
+// A photo hides what it hid, as far as that lies together. Over a cut it stays as long as it was when a shot gets
+// longer there, and meets the photos beside it.
+static std::pair<TickTime, TickTime> FindPlaceOfPhoto(const ISequenceRef& inSequence, const Companion& inPhoto,
+                                                      const Change& inChange)
 {
-    const TickTime length = inCompanion.mClip->GetDuration(), start = inCompanion.mStart, cut = inChange.start;
-    const TickTime before = cut - start, behind = start + length - inChange.end;
-    const bool goes = inChange.start < inChange.end && inChange.shift <= kTime_Zero && !inChange.find;
-    if (!goes || !Hides(inCompanion.mClip) || std::max(before, behind) * 4 < length) return {};
-    return before > behind ? std::pair(start, cut)
-                           : std::pair(inChange.end + inChange.shift, start + length + inChange.shift);
-}
-
-// A photo over a cut stays there when a shot beside it gets longer, and still meets those beside it.
-static std::optional<std::pair<TickTime, TickTime>>
-FindPlaceOverCut(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
-{
-    const ITrackItemRef& clip = inCompanion.mClip;
-    const TickTime cut = inChange.start, start = inCompanion.mStart, last = start + clip->GetDuration();
-    if (inChange.shift <= kTime_Zero || inChange.find || !Hides(clip) || start >= cut || last <= cut)
-        return std::nullopt;
-    const ITrackItemRef picture = PictureAt(inSequence, cut); // none behind the film, and a new one after an insert
-    if (!picture || (picture->GetStart() == cut && picture->GetEnd() <= cut + inChange.shift)) return std::nullopt;
-    const bool goesAlong = inCompanion.mFirst >= cut && picture->GetStart() < cut;
-    const IClipTrackRef track(TrackOf(inSequence, clip));
-    if (goesAlong && !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, start - TickTime::TicksToTime(1))))
-        return std::nullopt;
-    const TickTime later = last + inChange.shift;
-    const ITrackItemRef next = FindInWay(inSequence, clip, later);
-    return std::pair(inCompanion.mFirst, next && next->GetStart() == later ? later : inCompanion.mEnd);
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), start = inPhoto.mStart;
+    const TickTime length = inPhoto.mClip->GetDuration(), end = start + length;
+    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inPhoto.mClip));
+    const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
+    std::pair<TickTime, TickTime> part, most;
+    TickTime left, before;
+    for (TickTime old = start; old < end - frame / 2; old += frame) {
+        const std::optional<TickTime> now = inChange(old);
+        const bool isOwn = old >= inPhoto.mFirst && old < inPhoto.mEnd;
+        if (!now || (isOwn ? FindPictures(shots, *now).first != *now : !IClipTrackItemRef(PictureAt(inSequence, *now))))
+            continue;
+        if (left == kTime_Zero || (*now != part.second && !isSpeed)) part.first = *now;
+        part.second = *now + frame;
+        left += frame;
+        if (part.second - part.first <= most.second - most.first) continue;
+        most = part;
+        before = left - (part.second - part.first);
+    }
+    if (isSpeed) return {most.first, std::max(most.second, inChange(end).value_or(most.second))};
+    if ((most.second - most.first) * 4 < length) return {};
+    if (inChange.shift <= kTime_Zero || !IClipTrackItemRef(PictureAt(inSequence, inChange.start))) return most;
+    const TickTime first = most.first - before, later = end + inChange.shift;
+    const ITrackItemRef last = FindInWay(inSequence, inPhoto.mClip, start - length);
+    const ITrackItemRef next = FindInWay(inSequence, inPhoto.mClip, later);
+    return {last && last->GetEnd() == start ? start : first,
+            next && next->GetStart() == later ? later : first + length};
 }
 
 // A title may cover no other pictures between its own. A song plays on until the last of them.
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
                                         const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, fades, shot] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, isPhoto, fades, shot] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     std::vector<TickTime> places, moved;
@@ -116,9 +122,10 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         if (old < start + clip->GetDuration()) weight += isMoved ? 1 : -2;
     }
     if (weight >= 0) std::swap(places, moved);
-    if (!isVoice && inChange.shift < kTime_Zero && frame * double(places.size() * 4) < end - first)
+    if (!isVoice && inChange.shift <= kTime_Zero && inChange.start < inChange.end &&
+        frame * double(places.size() * 4) < end - first)
         places.clear(); // or it would lie on other words
-    if (places.empty()) return isVoice ? std::pair<TickTime, TickTime>() : FindRest(inCompanion, inChange);
+    if (places.empty()) return {};
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
     if (isVoice) {
@@ -130,7 +137,6 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
             if (place + frame / 2 > tail && place < tail + frame) part.second = tail = place + frame;
         return part;
     }
-    if (const auto place = FindPlaceOverCut(inSequence, inCompanion, inChange)) return *place;
     std::size_t count = 0, own = 0;
     for (const TickTime& place : places) {
         if (count == 0 || !AreTogether(inSequence, part.second, place)) part.first = place;
@@ -193,6 +199,16 @@ bool BelongsToShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     return !ShotsOf(inSequence->GetGroup(inClip)).empty() && !IsOfShot(inSequence, inClip); // most are in no group
+}
+
+bool IsPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    return inClip->GetMediaType() == kMediaType_Video &&
+           std::ranges::any_of(
+               ClipsOf(inSequence, inClip->GetStart(), inClip->GetEnd()), [&](const ITrackItemRef& photo) {
+                   return photo->GetStart() <= inClip->GetStart() && photo->GetEnd() >= inClip->GetEnd() &&
+                          Hides(photo) && IsCompanion(inSequence, photo);
+               });
 }
 
 bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -418,8 +434,14 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         }
         if (first >= clip->GetEnd()) continue; // there is a gap
         const ITrackItemRef shot = PictureAt(inSequence, clip->GetStart());
-        companions.push_back(
-            {clip, clip->GetStart(), first, end, isVoice, FindFades(inSequence, clip), {shot, shot->GetStart()}});
+        companions.push_back({clip,
+                              clip->GetStart(),
+                              first,
+                              end,
+                              isVoice,
+                              IsPhoto(inSequence, clip),
+                              FindFades(inSequence, clip),
+                              {shot, shot->GetStart()}});
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -455,7 +477,7 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
 static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                const Change& inChange, const TickTime& inStart, const TickTime& inEnd)
 {
-    const auto& [clip, start, first, end, isVoice, fades, shot] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, isPhoto, fades, shot] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration();
     TickTime head = inStart, tail = inEnd;
     for (TickTime old = first - frame; old >= start; old -= frame)
@@ -466,7 +488,7 @@ static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, c
             tail = *now + frame;
     head = std::max(head, inStart + start - first);
     tail = std::min(tail, inEnd + start + length - end);
-    if (Hides(clip) || inChange.movedFrom == inChange.movedTo) return {head, tail};
+    if (inChange.movedFrom == inChange.movedTo) return {head, tail};
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip)); // one has to read a name
     return {head, std::max(tail, std::min(head + length, FindPictures(shots, inStart).second))};
 }
@@ -493,7 +515,7 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
 static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequence, const Companion& inVoice,
                                                       const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, fades, shot] = inVoice;
+    const auto& [clip, start, first, end, isVoice, isPhoto, fades, shot] = inVoice;
     const TickTime length = clip->GetDuration(), little(1.0);
     const auto beginAt = [&](const TickTime& time) { return std::pair(time, time + length); };
     if (inChange.movedFrom < inChange.movedTo)
@@ -523,9 +545,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const auto& [shot, head] = inCompanion.mShot;
     const std::pair<TickTime, TickTime> place = FindPlace(inSequence, inCompanion, inChange);
     const TickTime start = shot->GetStart(), late = inCompanion.mStart - head;
-    const bool begins = clip->GetMediaType() == kMediaType_Audio
-                            ? late == kTime_Zero
-                            : place.second <= place.first && !Hides(clip) && late <= TickTime(2.0);
+    const bool begins = clip->GetMediaType() == kMediaType_Audio ? late == kTime_Zero
+                                                                 : place.second <= place.first && late <= TickTime(2.0);
     if (!begins || !IsThere(inSequence, shot) || inChange(head) == start || FindInWay(inSequence, clip, start))
         return place;
     return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
@@ -541,10 +562,11 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
     });
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, isVoice, fades, shot] = companion;
+        const auto& [clip, start, first, end, isVoice, isPhoto, fades, shot] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
-        const auto [now, behind] = isVoice ? FindPlaceOfVoice(inSequence, companion, inChange)
-                                           : FindPlaceOnShot(inSequence, companion, inChange);
+        const auto [now, behind] = isVoice   ? FindPlaceOfVoice(inSequence, companion, inChange)
+                                   : isPhoto ? FindPlaceOfPhoto(inSequence, companion, inChange)
+                                             : FindPlaceOnShot(inSequence, companion, inChange);
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
@@ -554,12 +576,12 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
             transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
             continue;
         }
-        const auto [head, tail] = FindReach(inSequence, companion, inChange, now, behind);
+        const auto [head, tail] =
+            isPhoto ? std::pair(now, behind) : FindReach(inSequence, companion, inChange, now, behind);
         const TickTime shorter = clip->GetDuration() - (tail - head);
         TickTime gone; // the rest plays as it did
         while (gone < shorter && inChange(start + gone) != head) gone += frame;
-        if (gone > kTime_Zero && Hides(clip))
-            TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);
+        if (gone > kTime_Zero && isPhoto) TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);
         LandClip(transaction, inSequence, clip, all, head, tail);
         if (ShotsOf(inSequence->GetGroup(clip)).empty()) transaction.AddAction(GroupWithShot{inSequence, clip});
     }

@@ -45,7 +45,7 @@ struct Change {
 struct Companion {
     BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
     kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
-    bool mIsVoice;
+    bool mIsVoice, mIsPhoto = false;
     std::vector<Fade> mFades = {};                                    // such as dissolves between photos
     std::pair<BE::ITrackItemRef, kelmediatypes::TickTime> mShot = {}; // under its beginning, and where that began
 };
@@ -72,6 +72,7 @@ bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& 
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsDing(const BE::ITrackItemRef& inClip);                                      // a sound of a second, or less
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
+bool IsPhoto(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a cutaway, or a title on one
 bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a voice or speech, and not muted
 
 // A photo without a voice, for one. A gap is none. A shot speaks if it has sound of its own.

@@ -91,6 +91,15 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime rest = cut - end;
     Expect(rest == kTime_Zero || (IClipTrackItemRef(after) && pull(after, kSequenceTrimType_Head, rest) == rest),
            "more footage beside " + NameOf(inPhoto));
+    for (const ITrackItemRef& sound : IClipTrackItemRef(before) ? ItemsOf(SelectShot(inSequence, before)) : clips)
+        if (sound->GetMediaType() == kMediaType_Audio && // it was cut elsewhere, and later edits would part both
+            AreOneShot(inSequence, sound, ItemBeside(inSequence, sound, kSequenceTrimType_Tail))) {
+            const ISequenceEditorRef editor(inSequence);
+            const TickTime way = editor->QueryRoll(SelectOne(sound), kSequenceTrimType_Tail, cut - sound->GetEnd(),
+                                                   true, kMediaType_Audio, nullptr);
+            if (way != kTime_Zero)
+                transaction.AddAction(editor->CreateRollAction(SelectOne(sound), kSequenceTrimType_Tail, way));
+        }
     LandCompanions(transaction, inSequence, titles, Change{start, end, kTime_Zero});
     for (const ITrackItemRef& voice : voices) transaction.AddAction(GroupWithShot{inSequence, voice});
     return true;

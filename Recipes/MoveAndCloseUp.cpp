@@ -71,7 +71,8 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
             PartShots(transaction, mSequence, time, &words, mAlong);
         else
             CutTracks(transaction, mSequence, {TrackOf(mSequence, PictureAt(mSequence, start))}, time);
-    ExpectWholeWords(mSequence, SelectPart(mSequence, from, to));
+    for (const auto& [first, last] : {std::pair(start, cut), {cut, end}})
+        ExpectWholeWords(mSequence, SelectPart(mSequence, first, last));
     const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
     const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
     transaction.AddAction(RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false,

@@ -142,8 +142,7 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
     const TickTime half(0.5);
     if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
-        if (Hides(clip) && IsCompanion(inSequence, clip) && clip->GetStart() + half <= inTime &&
-            clip->GetEnd() - half >= inTime)
+        if (IsPhoto(inSequence, clip) && clip->GetStart() + half <= inTime && clip->GetEnd() - half >= inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
 }
 

@@ -1002,14 +1002,15 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inName, 0_s, 2_s), 5_s, 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     const ITrackItemRef street = PictureAt(scene, 4_s);
-    const bool isName = !Hides(ClipsOn(scene, kMediaType_Video, 1).front()); // what comes in parts a cutaway
+    const bool isName = !Hides(ClipsOn(scene, kMediaType_Video, 1).front()); // a cutaway hides what it hid
     for (const auto& [edit, start, end] :
          {std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -2_s}), 5.0, 6.0),
-          std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.4)}), 4.0, 5.6),
+          std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.4)}), 4.0,
+                     isName ? 5.6 : 4.6),
           std::tuple(Trim(scene, SelectShot(scene, street), kSequenceTrimType_Tail, -2_s), 5.0, 6.0),
-          std::tuple(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, 2_s), 6.0, 8.0),
+          std::tuple(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, 2_s), 6.0, isName ? 8.0 : 7.0),
           std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 5.52),
-          std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
+          std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, isName ? 7.0 : 6.6),
           std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 9.0),
           std::tuple(CreateAction(MoveAndCloseUp{scene, TickTime(5.2), 6_s, 8_s}), isName ? 5.0 : 5.2,
                      isName ? 7.0 : 6.2),
@@ -1018,7 +1019,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
                      6.0, isName ? 8.0 : 7.0),
           std::tuple(
               CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 1_s), TickTime(5.2)}),
-              6.2, 8.2)}) {
+              6.2, isName ? 8.2 : 8.0)}) {
         ioDocument.Do(edit);
         const ITrackItemRef name = ClipsOn(scene, kMediaType_Video, 1).front();
         Expect(name->GetStart() == TickTime(start) && name->GetEnd() == TickTime(end),
@@ -1043,7 +1044,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, TickTime(5.4), true, kMediaType_Video));
     ioDocument.Do(Move{scene, SelectClip(scene, street), 8_s});
-    expectNames({{5.4, 7.4}});
+    expectNames({{5.4, isName ? 7.4 : 7.0}});
     ioDocument.Undo(2);
 
     // Of a piece of the shot, a copy has a piece of the name. The name ends where the other piece is dragged away.
