@@ -230,7 +230,8 @@ bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
     return std::ranges::none_of(
         ClipsOf(inSequence, inPicture->GetStart(), inPicture->GetEnd()), [&](const ITrackItemRef& item) {
             return item->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(item)->IsMuted() &&
-                   (own->FindItem(item) || IsVoice(inSequence, item)); // a story can have several photos
+                   ((own->FindItem(item) && (IClipTrackItemRef(item)->IsLinked() || !IsDing(item))) ||
+                    IsVoice(inSequence, item)); // a story can have several photos
         });
 }
 

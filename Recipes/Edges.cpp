@@ -11,9 +11,16 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-static bool IsAngle(const ITrackItemRef& inItem)
+// Its picture, or the sound under that.
+static bool IsAngle(const ITrackItemRef& inItem, const ITrackItemGroup::Items& inShot)
 {
-    return inItem->GetMediaType() == kMediaType_Video && inItem->GetTrackIndex() > 0;
+    const auto isSame = [](const TickTime& time, const TickTime& other) {
+        return std::max(time - other, other - time) < TickTime(0.1);
+    };
+    return inItem->GetTrackIndex() > 0 && std::ranges::any_of(inShot, [&](const ITrackItemRef& picture) {
+               return picture->GetMediaType() == kMediaType_Video && picture->GetTrackIndex() > 0 &&
+                      isSame(picture->GetStart(), inItem->GetStart()) && isSame(picture->GetEnd(), inItem->GetEnd());
+           });
 }
 
 ITrackItemSelectionRef SelectEdge(const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
@@ -22,26 +29,31 @@ ITrackItemSelectionRef SelectEdge(const ITrackItemSelectionRef& inClips, Sequenc
     const ITrackItemSelectionRef clips = inClips->Clone();
     const bool isLonger = (inSide == kSequenceTrimType_Tail) == (inWay > kTime_Zero);
     for (const ITrackItemRef& item : ItemsOf(inClips))
-        if (IsAngle(item) && (!isLonger || WayOf(item, inSide, inEdge, inWay) == kTime_Zero)) clips->RemoveItem(item);
+        if (IsAngle(item, ItemsOf(inClips)) && item->GetTrackIndex() > 0 &&
+            (!isLonger || WayOf(item, inSide, inEdge, inWay) == kTime_Zero))
+            clips->RemoveItem(item);
     return clips;
 }
 
 void LiftAngles(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
                 const TickTime& inStart, const TickTime& inEnd)
 {
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inShot)))
+    ITrackItemGroup::Items angles = ItemsOf(SelectShot(inSequence, inShot));
+    std::erase_if(angles, [all = angles](const ITrackItemRef& item) { return !IsAngle(item, all); });
+    for (const ITrackItemRef& item : angles)
         if (const TickTime start = std::max(inStart, item->GetStart()), end = std::min(inEnd, item->GetEnd());
-            IsAngle(item) && start < end)
+            start < end)
             transaction.AddAction(ISequenceEditorRef(inSequence)
-                                      ->CreateLiftTrackAction(kMediaType_Video, item->GetTrackIndex(), start, end));
+                                      ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), start, end));
 }
 
 TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
 {
     const bool isTail = inSide == kSequenceTrimType_Tail;
     const TickTime gap = inEdge - EdgeOf(inItem, inSide);
-    const bool isOtherAngle = inItem->GetMediaType() == kMediaType_Video && std::max(gap, -gap) > TickTime(0.5);
-    if (isTail == (inWay > kTime_Zero)) return isOtherAngle ? kTime_Zero : inWay;
+    const TickTime inside = isTail ? gap : -gap, near(0.5);
+    const bool isAngle = inside > near || (inside < -near && inItem->GetMediaType() == kMediaType_Video);
+    if (isTail == (inWay > kTime_Zero)) return isAngle ? kTime_Zero : inWay;
     const TickTime rest = inEdge + inWay - EdgeOf(inItem, inSide);
     return isTail ? std::clamp(rest, inWay, kTime_Zero) : std::clamp(rest, kTime_Zero, inWay);
 }

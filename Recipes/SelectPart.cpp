@@ -39,12 +39,12 @@ void ExpectWholeWords(const ISequenceRef& inSequence, const ITrackItemSelectionR
 {
     for (const ITrackItemRef& sound : ItemsOf(inPart)) {
         if (!IClipTrackItemRef(sound) || !ShotsOf(SelectShot(inSequence, sound)).empty()) continue;
-        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
-            const ITrackItemRef next = ItemBeside(inSequence, sound, side);
-            Expect(!IClipTrackItemRef(next) || FootageOf(next) != FootageOf(sound) ||
-                       ITrackItemGroupRef(inPart)->FindItem(next),
-                   "a picture under which " + NameOf(sound) + " does not speak");
-        }
+        int here = 0, elsewhere = 0;
+        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+            if (const ITrackItemRef next = ItemBeside(inSequence, sound, side);
+                IClipTrackItemRef(next) && FootageOf(next) == FootageOf(sound))
+                ++(ITrackItemGroupRef(inPart)->FindItem(next) ? here : elsewhere);
+        Expect(here > 0 || elsewhere == 0, "a picture under which " + NameOf(sound) + " does not speak");
     }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Edges.h"
@@ -113,8 +114,11 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
         const bool reachesCut = side == kSequenceTrimType_Tail ? way >= rest : way <= rest;
         Expect(reachesCut || std::abs((way - wish).ToSeconds()) < 0.02, "room, or more footage, for " + NameOf(item));
     };
-    ITrackItemGroup::Items left = ItemsOf(SelectShot(inSequence, inLeft));
-    ITrackItemGroup::Items right = ItemsOf(SelectShot(inSequence, inRight));
+    const auto select = [&](const ITrackItemRef& shot, SequenceTrimType side) {
+        return ItemsOf(SelectEdge(SelectShot(inSequence, shot), side, old, inWay));
+    };
+    ITrackItemGroup::Items left = select(inLeft, kSequenceTrimType_Tail),
+                           right = select(inRight, kSequenceTrimType_Head);
     for (ITrackItemGroup::Items* items : {&left, &right})
         std::erase_if(*items, [&](const ITrackItemRef& item) {
             const bool isShorter = (items == &left) != (longer == inLeft);
@@ -223,6 +227,9 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             const TickTime way = query(
                 IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot) : SelectEdge(clips, inSide, cut, inWish),
                 inWish);
+            const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers(); // a chapter begins there
+            if (const IMarkerRef note = markers->GetMarkerAtTime(cut); note && !markers->GetMarkerAtTime(cut + way))
+                transaction.AddAction(markers->CreateMoveMarkerAction(note, cut + way));
             const bool isTail = inSide == kSequenceTrimType_Tail, isLonger = isTail == (way > kTime_Zero);
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {
                 LiftAngles(transaction, inSequence, isLonger ? neighbour : shot, std::min(cut, cut + way),
