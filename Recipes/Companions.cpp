@@ -94,9 +94,11 @@ static std::pair<TickTime, TickTime> FindPlaceOfPhoto(const ISequenceRef& inSequ
         before = left - (part.second - part.first);
     }
     if (isSpeed) return {most.first, std::max(most.second, inChange(end).value_or(most.second))};
-    if ((most.second - most.first) * 4 < length) return {};
+    if (most.second - most.first < std::min(length, TickTime(0.5))) return {}; // it would flash
     if (inChange.shift <= kTime_Zero || !IClipTrackItemRef(PictureAt(inSequence, inChange.start))) return most;
-    const TickTime first = most.first - before, later = end + inChange.shift;
+    const bool isHead =
+        PictureAt(inSequence, inChange.start)->GetStart() == inChange.start; // there it still has its cut
+    const TickTime first = isHead ? start : most.first - before, later = end + inChange.shift;
     const ITrackItemRef last = FindInWay(inSequence, inPhoto.mClip, start - length);
     const ITrackItemRef next = FindInWay(inSequence, inPhoto.mClip, later);
     return {last && last->GetEnd() == start ? start : first,
@@ -122,9 +124,11 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         if (old < start + clip->GetDuration()) weight += isMoved ? 1 : -2;
     }
     if (weight >= 0) std::swap(places, moved);
-    if (!isVoice && inChange.shift <= kTime_Zero && inChange.start < inChange.end &&
-        frame * double(places.size() * 4) < end - first)
+    if (!isVoice && inChange.start < inChange.end && frame * double(places.size() * 4) < end - first) {
         places.clear(); // or it would lie on other words
+        const TickTime next = FindPictures(shots, inChange.end).first;
+        if (inChange.shift == kTime_Zero && next < kTime_Max) places.push_back(next); // only covered
+    }
     if (places.empty()) return {};
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;

@@ -42,7 +42,9 @@ void Move::Commit(ITransaction& transaction) const
     transaction.AddAction(LayOver{mSequence, clips, time, track, soundTrack});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
-    if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
+    for (const ITrackItemRef& clip : items)
+        if (changesShot && (clip == first || IsPhoto(mSequence, clip)))
+            transaction.AddAction(GroupWithShot{mSequence, clip});
     KeepVoicesAlone(transaction, mSequence, voices);
 }
 

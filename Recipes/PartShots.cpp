@@ -1,6 +1,7 @@
 #include "PartShots.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Clip/IAudioClip.h"
@@ -141,7 +142,8 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
 {
     const TickTime half(0.5);
     if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
+    const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
+    for (const ITrackItemRef& clip : clips | std::views::reverse) // a title lies above its photo
         if (IsPhoto(inSequence, clip) && clip->GetStart() + half <= inTime && clip->GetEnd() - half >= inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
 }

@@ -13,7 +13,11 @@ namespace Recipes {
 ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
-    if (IsCompanion(inSequence, inClip)) return selection;
+    if (IsCompanion(inSequence, inClip)) {
+        for (const ITrackItemRef& title : ClipsOf(inSequence, inClip->GetStart(), inClip->GetEnd()))
+            if (Hides(inClip) && !Hides(title) && IsPhoto(inSequence, title)) selection->AddItem(title);
+        return selection;
+    }
     const auto getShared = [&](const ITrackItemRef& shot, const ITrackItemRef& item) {
         return std::min(shot->GetEnd(), item->GetEnd()) - std::max(shot->GetStart(), item->GetStart());
     };
