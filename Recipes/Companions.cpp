@@ -62,98 +62,93 @@ static std::pair<TickTime, TickTime> FindPicturesOf(const ISequenceRef& inSequen
     return {first, end};
 }
 
-// Whether no other shot lies between the pictures before one time and those from another one on.
-static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, const TickTime& inNext)
+// Where most of the pictures under a clip still lie together.
+struct Part {
+    TickTime first, end, before; // what is left of those before them
+    int count, own;              // a title counts only the pictures of its shot
+};
+static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange,
+                     bool inIsSpeed)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
-    return inNext < inEnd + frame / 2 || PictureAt(inSequence, inNext) == PictureAt(inSequence, inEnd) ||
-           PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
-}
-
-// A photo hides what it hid, as far as that lies together. Over a cut it stays as long as it was when a shot gets
-// longer there, and meets the photos beside it.
-static std::pair<TickTime, TickTime> FindPlaceOfPhoto(const ISequenceRef& inSequence, const Companion& inPhoto,
-                                                      const Change& inChange)
-{
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), start = inPhoto.mStart;
-    const TickTime length = inPhoto.mClip->GetDuration(), end = start + length;
-    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inPhoto.mClip));
-    const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
-    std::pair<TickTime, TickTime> part, most;
-    TickTime left, before;
-    for (TickTime old = start; old < end - frame / 2; old += frame) {
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), start = inCompanion.mStart;
+    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inCompanion.mClip));
+    Part part{}, most{};
+    TickTime left;
+    for (TickTime old = start; old < start + inCompanion.mClip->GetDuration() - frame / 2; old += frame) {
         const std::optional<TickTime> now = inChange(old);
-        const bool isOwn = old >= inPhoto.mFirst && old < inPhoto.mEnd;
+        const bool isOwn = old >= inCompanion.mFirst && old < inCompanion.mEnd;
         if (!now || (isOwn ? FindPictures(shots, *now).first != *now : !IClipTrackItemRef(PictureAt(inSequence, *now))))
             continue;
-        if (left == kTime_Zero || (*now != part.second && !isSpeed)) part.first = *now;
-        part.second = *now + frame;
+        if (left == kTime_Zero || (*now != part.end && !inIsSpeed)) part = {*now, *now, left, 0, part.own};
+        part.end = *now + frame;
         left += frame;
-        if (part.second - part.first <= most.second - most.first) continue;
-        most = part;
-        before = left - (part.second - part.first);
+        part.own += isOwn;
+        part.count += isOwn || inCompanion.mIsPhoto;
+        if (part.count > most.count || part.first == most.first) most = part;
     }
-    if (isSpeed) return {most.first, std::max(most.second, inChange(end).value_or(most.second))};
-    if (most.second - most.first < std::min(length, TickTime(0.5))) return {}; // it would flash
-    if (inChange.shift <= kTime_Zero || !IClipTrackItemRef(PictureAt(inSequence, inChange.start))) return most;
-    const bool isHead =
-        PictureAt(inSequence, inChange.start)->GetStart() == inChange.start; // there it still has its cut
-    const TickTime first = isHead ? start : most.first - before, later = end + inChange.shift;
-    const ITrackItemRef last = FindInWay(inSequence, inPhoto.mClip, start - length);
-    const ITrackItemRef next = FindInWay(inSequence, inPhoto.mClip, later);
-    return {last && last->GetEnd() == start ? start : first,
-            next && next->GetStart() == later ? later : first + length};
+    most.own = part.own;
+    return most;
 }
 
-// A title may cover no other pictures between its own. A song plays on until the last of them.
-std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                        const Change& inChange)
+// A photo hides no more than it hid. One has to read a title: it lasts as long as before, if its shot does.
+static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                                         const Change& inChange)
 {
     const auto& [clip, start, first, end, isVoice, isPhoto, fades, shot] = inCompanion;
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), last = start + length;
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
+    const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo && (isPhoto || last <= end);
+    Part part = FindPart(inSequence, inCompanion, inChange, isSpeed);
+    if (part.count == 0) return {};
+    if (!isPhoto && inChange.start < inChange.end && frame * double(part.own * 4) < end - first) {
+        part.first = part.end = FindPictures(shots, inChange.end).first; // another shot can lie over the beginning
+        if (inChange.shift != kTime_Zero || part.first == kTime_Max) return {};
+    }
+    if (isSpeed) {
+        part.end = std::max(part.end, inChange(last).value_or(part.end));
+    } else if (inChange.shift > kTime_Zero && IClipTrackItemRef(PictureAt(inSequence, inChange.start))) {
+        // A shot has got longer, and nothing comes in. Over a cut it stays there, and meets the photos beside it.
+        const bool isHead =
+            start < inChange.start && PictureAt(inSequence, inChange.start)->GetStart() == inChange.start;
+        const ITrackItemRef before = FindInWay(inSequence, clip, start - length);
+        const ITrackItemRef next = FindInWay(inSequence, clip, last + inChange.shift);
+        const bool stays = isHead || (isPhoto && before && before->GetEnd() == start);
+        part.first = stays ? start : part.first - part.before;
+        part.end = next && next->GetStart() == last + inChange.shift ? next->GetStart() : part.first + length;
+    } else if (!isPhoto) {
+        part.end = std::max(part.end, std::min(part.first + length, FindPictures(shots, part.first).second));
+    }
+    const bool isFlash = part.end - part.first < (isPhoto ? std::min(length / 4, TickTime(0.5)) : frame * 1.5);
+    return isFlash ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
+}
+
+// A song or a voice plays on until the last of its pictures. It goes along with two thirds of those under it.
+std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inSound,
+                                        const Change& inChange)
+{
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), start = inSound.mStart;
     std::vector<TickTime> places, moved;
-    int weight = 0; // it goes along with two thirds of the pictures under it
-    TickTime old = first;
-    while (old > start) old -= frame;             // a song can begin before its pictures
-    for (; old < end - frame / 2; old += frame) { // sound can end in one
+    int weight = 0;
+    TickTime old = inSound.mFirst;
+    while (old > start) old -= frame;                      // a song can begin before its pictures
+    for (; old < inSound.mEnd - frame / 2; old += frame) { // sound can end in one
         const std::optional<TickTime> now = inChange(old);
-        if (!now || (!isVoice && FindPictures(shots, *now).first != *now)) continue;
-        const bool isMoved = isVoice && old >= inChange.movedFrom && old < inChange.movedTo;
-        if (old >= first) (isMoved ? moved : places).push_back(*now);
-        if (old < start + clip->GetDuration()) weight += isMoved ? 1 : -2;
+        if (!now) continue;
+        const bool isMoved = old >= inChange.movedFrom && old < inChange.movedTo;
+        if (old >= inSound.mFirst) (isMoved ? moved : places).push_back(*now);
+        if (old < start + inSound.mClip->GetDuration()) weight += isMoved ? 1 : -2;
     }
     if (weight >= 0) std::swap(places, moved);
-    if (!isVoice && inChange.start < inChange.end && frame * double(places.size() * 4) < end - first) {
-        places.clear(); // or it would lie on other words
-        const TickTime next = FindPictures(shots, inChange.end).first;
-        if (inChange.shift == kTime_Zero && next < kTime_Max) places.push_back(next); // only covered
-    }
     if (places.empty()) return {};
     std::ranges::sort(places); // they can have changed places among each other
-    std::pair<TickTime, TickTime> part(places.front(), places.back() + frame), most;
-    if (isVoice) {
-        TickTime head = PictureAt(inSequence, part.first)->GetStart(); // the moved ones lie beside the same shots
-        for (const TickTime& place : moved | std::views::reverse)
-            if (place < head && place + frame * 2 > head) part.first = head = place;
-        TickTime tail = PictureAt(inSequence, part.second - frame)->GetEnd();
-        for (const TickTime& place : moved)
-            if (place + frame / 2 > tail && place < tail + frame) part.second = tail = place + frame;
-        return part;
-    }
-    std::size_t count = 0, own = 0;
-    for (const TickTime& place : places) {
-        if (count == 0 || !AreTogether(inSequence, part.second, place)) part.first = place;
-        count = part.first == place ? 1 : count + 1;
-        part.second = place + frame;
-        if (count > own) std::tie(most, own) = std::pair(part, count);
-    }
-    const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
-    const TickTime wish =
-        isSpeed ? std::max(most.second, inChange(end).value_or(most.second)) : most.first + end - first;
-    const TickTime tail = std::min(wish, FindPictures(shots, most.first).second);
-    const bool isFlash = clip->GetMediaType() == kMediaType_Video && tail - most.first < frame * 1.5;
-    return isFlash ? std::pair<TickTime, TickTime>() : std::pair(most.first, tail);
+    std::pair<TickTime, TickTime> part(places.front(), places.back() + frame);
+    TickTime head = PictureAt(inSequence, part.first)->GetStart(); // the moved ones lie beside the same shots
+    for (const TickTime& place : moved | std::views::reverse)
+        if (place < head && place + frame * 2 > head) part.first = head = place;
+    TickTime tail = PictureAt(inSequence, part.second - frame)->GetEnd();
+    for (const TickTime& place : moved)
+        if (place + frame / 2 > tail && place < tail + frame) part.second = tail = place + frame;
+    return part;
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -478,26 +473,6 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
     Land(transaction, inSequence, inAll, start);
 }
 
-// A title can reach over the pictures beside its own, too, as long as no others come between.
-static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                               const Change& inChange, const TickTime& inStart, const TickTime& inEnd)
-{
-    const auto& [clip, start, first, end, isVoice, isPhoto, fades, shot] = inCompanion;
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration();
-    TickTime head = inStart, tail = inEnd;
-    for (TickTime old = first - frame; old >= start; old -= frame)
-        if (const auto now = inChange(old); now && *now < head && AreTogether(inSequence, *now + frame, head))
-            head = *now;
-    for (TickTime old = end; old < start + length; old += frame)
-        if (const auto now = inChange(old); now && *now >= tail && AreTogether(inSequence, tail, *now))
-            tail = *now + frame;
-    head = std::max(head, inStart + start - first);
-    tail = std::min(tail, inEnd + start + length - end);
-    if (inChange.movedFrom == inChange.movedTo) return {head, tail};
-    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip)); // one has to read a name
-    return {head, std::max(tail, std::min(head + length, FindPictures(shots, inStart).second))};
-}
-
 // It goes along with all of its pictures, and stays if these change places. Where others come between, it goes with the
 // first one, unless twice as many are elsewhere.
 static TickTime FindWay(const Companion& inVoice, const Change& inChange, const TickTime& inFrame)
@@ -548,10 +523,11 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
 {
     const ITrackItemRef& clip = inCompanion.mClip;
     const auto& [shot, head] = inCompanion.mShot;
-    const std::pair<TickTime, TickTime> place = FindPlace(inSequence, inCompanion, inChange);
+    const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
     const TickTime start = shot->GetStart(), late = inCompanion.mStart - head;
-    const bool begins = clip->GetMediaType() == kMediaType_Audio ? late == kTime_Zero
-                                                                 : place.second <= place.first && late <= TickTime(2.0);
+    const bool begins = clip->GetMediaType() == kMediaType_Audio
+                            ? late == kTime_Zero
+                            : place.second <= place.first && !inCompanion.mIsPhoto && late <= TickTime(2.0);
     if (!begins || !IsThere(inSequence, shot) || inChange(head) == start || FindInWay(inSequence, clip, start))
         return place;
     return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
@@ -569,26 +545,19 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, isVoice, isPhoto, fades, shot] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
-        const auto [now, behind] = isVoice   ? FindPlaceOfVoice(inSequence, companion, inChange)
-                                   : isPhoto ? FindPlaceOfPhoto(inSequence, companion, inChange)
-                                             : FindPlaceOnShot(inSequence, companion, inChange);
+        const auto [now, behind] = isVoice ? FindPlaceOfVoice(inSequence, companion, inChange)
+                                           : FindPlaceOnShot(inSequence, companion, inChange);
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
         }
-        if (isVoice) {
-            LandClip(transaction, inSequence, clip, all, now, behind);
-            transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
-            continue;
-        }
-        const auto [head, tail] =
-            isPhoto ? std::pair(now, behind) : FindReach(inSequence, companion, inChange, now, behind);
-        const TickTime shorter = clip->GetDuration() - (tail - head);
+        const TickTime shorter = isPhoto ? clip->GetDuration() - (behind - now) : kTime_Zero;
         TickTime gone; // the rest plays as it did
-        while (gone < shorter && inChange(start + gone) != head) gone += frame;
-        if (gone > kTime_Zero && isPhoto) TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);
-        LandClip(transaction, inSequence, clip, all, head, tail);
-        if (ShotsOf(inSequence->GetGroup(clip)).empty()) transaction.AddAction(GroupWithShot{inSequence, clip});
+        while (gone < shorter && inChange(start + gone) != now) gone += frame;
+        if (gone > kTime_Zero) TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);
+        LandClip(transaction, inSequence, clip, all, now, behind);
+        if (isVoice || ShotsOf(inSequence->GetGroup(clip)).empty()) // its old shot can be gone
+            transaction.AddAction(GroupWithShot{inSequence, clip});
     }
     for (const Companion& companion : inCompanions) AddFades(transaction, inSequence, companion.mFades);
 }

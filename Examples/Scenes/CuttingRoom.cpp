@@ -1012,8 +1012,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
           std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 5.52),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, isName ? 7.0 : 6.6),
           std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 9.0),
-          std::tuple(CreateAction(MoveAndCloseUp{scene, TickTime(5.2), 6_s, 8_s}), isName ? 5.0 : 5.2,
-                     isName ? 7.0 : 6.2),
+          std::tuple(CreateAction(MoveAndCloseUp{scene, TickTime(5.2), 6_s, 8_s}), 5.2, isName ? 7.2 : 6.2),
           // A shot covers its beginning, and another one parts it. So it goes on behind them.
           std::tuple(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
                      6.0, isName ? 8.0 : 7.0),
@@ -1078,8 +1077,8 @@ void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
     for (const auto& [edit, titles] :
          {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, TickTime(0.4)}),
                     "2 Title 3 | 3.4 Title 6.4 |"),
-          std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(3.4), TickTime(3.6)}), "2 Title 3 | 3 Title 5.8 |"),
-          std::pair(insert(4_s), "2 Title 3 | 6 Title 8 |"), std::pair(insert(1_s), "4 Title 5 | 5 Title 8 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(3.4), TickTime(3.6)}), "2 Title 3 | 3 Title 6 |"),
+          std::pair(insert(4_s), "2 Title 3 | 6 Title 9 |"), std::pair(insert(1_s), "4 Title 5 | 5 Title 8 |"),
           std::pair(CreateAction(SetSpeeds{scene, street, {{8_s, 0.5}}}), "2 Title 3 | 3 Title 8 |"),
           // The card of the copy would begin where the first title lies.
           std::pair(CreateAction(Paste{scene, Copy(scene, SelectClip(scene, street)), 3_s, Edit::kInsert}),
