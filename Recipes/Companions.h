@@ -7,9 +7,9 @@
 namespace Recipes {
 
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
-// the user has grouped with a shot. A title, a photo or a close-up lies where most of its pictures lie, and lasts as
-// long as before, if its shot does. It goes when less than a quarter of them is left, but a photo over a cut stays over
-// the rest. Where something comes in, a photo lies on both sides of that, and a title on one.
+// the user has grouped with a shot. A title goes when less than a quarter of its pictures is left, and otherwise lasts
+// as long as before, if its shot does. A photo or a close-up hides no more than it hid, and lies on both sides of what
+// comes in. A title on it does the same.
 //
 // A voice begins on the first of its pictures that is left, or as early before it as it did, and stays where they only
 // change places. If they get too short, it begins earlier, and the next voice waits for it, or the edit throws. It goes
