@@ -83,7 +83,7 @@ static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanio
         part.end = *now + frame;
         left += frame;
         part.own += isOwn;
-        part.count += isOwn || inCompanion.mIsPhoto;
+        part.count += isOwn || inCompanion.mPhoto;
         if (part.count > most.count || part.first == most.first) most = part;
     }
     most.own = part.own;
@@ -94,7 +94,8 @@ static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanio
 static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                          const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, isPhoto, fades, shot] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, photo, photoStart, photoEnd, fades, shot] = inCompanion;
+    const bool isPhoto(photo);
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), last = start + length;
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo && (isPhoto || last <= end);
@@ -109,7 +110,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     } else if (inChange.shift > kTime_Zero && IClipTrackItemRef(PictureAt(inSequence, inChange.start))) {
         // A shot has got longer, and nothing comes in. Over a cut it stays there, and meets the photos beside it.
         const bool isHead =
-            start < inChange.start && PictureAt(inSequence, inChange.start)->GetStart() == inChange.start;
+            start <= inChange.start && PictureAt(inSequence, inChange.start)->GetStart() == inChange.start;
         const ITrackItemRef before = FindInWay(inSequence, clip, start - length);
         const ITrackItemRef next = FindInWay(inSequence, clip, last + inChange.shift);
         const bool stays = isHead || (isPhoto && before && before->GetEnd() == start);
@@ -138,7 +139,8 @@ std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Co
         if (old >= inSound.mFirst) (isMoved ? moved : places).push_back(*now);
         if (old < start + inSound.mClip->GetDuration()) weight += isMoved ? 1 : -2;
     }
-    if (weight >= 0) std::swap(places, moved);
+    const bool isGone = weight == 0 && inChange.shift < kTime_Zero; // and not only covered
+    if (isGone || (weight >= 0 && !moved.empty())) std::swap(places, moved);
     if (places.empty()) return {};
     std::ranges::sort(places); // they can have changed places among each other
     std::pair<TickTime, TickTime> part(places.front(), places.back() + frame);
@@ -157,8 +159,9 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
     const bool wasInGroup(mSequence->GetGroup(mClip));
     LeaveGroup(transaction, mSequence, mClip); // or both groups would become one
-    const TickTime start = mClip->GetStart(), length = mClip->GetDuration();
-    const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, mClip);
+    const ITrackItemRef photo = FindPhoto(mSequence, mClip), &base = photo ? photo : mClip;
+    const TickTime start = base->GetStart(), length = base->GetDuration();
+    const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, base);
     Expect(!pictures.empty() || wasInGroup, "a picture under " + NameOf(mClip));
     if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
     const ITrackItemRef middle = PictureAt(mSequence, IsDing(mClip) ? start : start + length / 2);
@@ -200,14 +203,15 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return !ShotsOf(inSequence->GetGroup(inClip)).empty() && !IsOfShot(inSequence, inClip); // most are in no group
 }
 
-bool IsPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    return inClip->GetMediaType() == kMediaType_Video &&
-           std::ranges::any_of(
-               ClipsOf(inSequence, inClip->GetStart(), inClip->GetEnd()), [&](const ITrackItemRef& photo) {
-                   return photo->GetStart() <= inClip->GetStart() && photo->GetEnd() >= inClip->GetEnd() &&
-                          Hides(photo) && IsCompanion(inSequence, photo);
-               });
+    if (inClip->GetMediaType() != kMediaType_Video) return nullptr;
+    const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
+    for (const ITrackItemRef& photo : ClipsOf(inSequence, start, end))
+        if (photo->GetStart() < start + frame && photo->GetEnd() + frame > end && Hides(photo) &&
+            IsCompanion(inSequence, photo))
+            return Hides(inClip) ? inClip : photo;
+    return nullptr;
 }
 
 bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -284,10 +288,10 @@ Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, cons
         TickTime start = clip->GetStart(), time = std::max(start, inVoice->GetStart());
         for (const TickTime last = std::min(clip->GetEnd(), inVoice->GetEnd()) - kMoment; time < last; time += kMoment)
             if (sourceAt(time) == sourceAt(time + kMoment)) { // nothing is heard while it stands still
-                talk.push_back({FootageOf(clip), start + offset, time + offset});
+                talk.push_back({FootageOf(clip), start + offset, time + offset, sourceAt(start)});
                 start = time + kMoment;
             }
-        talk.push_back({FootageOf(clip), start + offset, clip->GetEnd() + offset});
+        talk.push_back({FootageOf(clip), start + offset, clip->GetEnd() + offset, sourceAt(start)});
     }
     return talk;
 }
@@ -333,10 +337,13 @@ static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, c
     const TickTime start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
     const auto lengthOf = [&](const Speech& old) { return std::min(old.end, end) - std::max(old.start, start); };
     std::erase_if(before, [&](const Speech& old) { return lengthOf(old) <= kMoment * 3; }); // or many edits add up
+    const auto isSame = [](const Speech& old, const Speech& speech) {                       // and no other sentence
+        return old.who == speech.who && old.source < speech.source + speech.end - speech.start &&
+               speech.source < old.source + old.end - old.start;
+    };
     const auto isNoise = [&](const Speech& speech) {
         return std::ranges::any_of(before, [&](const Speech& old) {
-            return old.who == speech.who &&
-                   lengthOf(old) * 2 > std::max(old.end - old.start, speech.end - speech.start);
+            return isSame(old, speech) && lengthOf(old) * 2 > std::max(old.end - old.start, speech.end - speech.start);
         });
     };
     const Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
@@ -345,7 +352,7 @@ static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, c
         const auto isNow = [&](const Speech& speech) { return time >= speech.start && time < speech.end; };
         const auto speaker = std::ranges::find_if(now, [&](const Speech& speech) {
             return isNow(speech) && !isNoise(speech) &&
-                   std::ranges::none_of(before, [&](const Speech& old) { return isNow(old) && old.who == speech.who; });
+                   std::ranges::none_of(before, [&](const Speech& old) { return isNow(old) && isSame(old, speech); });
         });
         if (speaker != now.end()) talk.push_back(speaker->who);
     }
@@ -427,19 +434,22 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         const bool isVoice = IsVoice(inSequence, clip);
-        auto [first, end] = FindPicturesOf(inSequence, clip);
-        if (isVoice || first >= clip->GetEnd()) { // since a roll, or another cut
+        const ITrackItemRef photo = FindPhoto(inSequence, clip), &base = photo ? photo : clip;
+        auto [first, end] = FindPicturesOf(inSequence, base);
+        if (isVoice || first >= base->GetEnd()) { // since a roll, or another cut
             transaction.AddAction(GroupWithShot{inSequence, clip});
-            std::tie(first, end) = FindPicturesOf(inSequence, clip);
+            std::tie(first, end) = FindPicturesOf(inSequence, base);
         }
-        if (first >= clip->GetEnd()) continue; // there is a gap
+        if (first >= base->GetEnd()) continue; // there is a gap
         const ITrackItemRef shot = PictureAt(inSequence, clip->GetStart());
         companions.push_back({clip,
                               clip->GetStart(),
                               first,
                               end,
                               isVoice,
-                              IsPhoto(inSequence, clip),
+                              photo,
+                              base->GetStart(),
+                              base->GetEnd(),
                               FindFades(inSequence, clip),
                               {shot, shot->GetStart()}});
         clips->AddItems(all);
@@ -477,6 +487,8 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
 // first one, unless twice as many are elsewhere.
 static TickTime FindWay(const Companion& inVoice, const Change& inChange, const TickTime& inFrame)
 {
+    const TickTime first = inVoice.mFirst > inVoice.mStart ? inVoice.mFirst : inVoice.mShot.second;
+    if (inChange.start >= first && inChange.end <= inVoice.mEnd) return kTime_Zero;
     const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
     const TickTime end = std::min(inVoice.mStart + inVoice.mClip->GetDuration(), inVoice.mEnd);
     std::pair<int, TickTime> best(-1, kTime_Zero);
@@ -495,7 +507,7 @@ static TickTime FindWay(const Companion& inVoice, const Change& inChange, const 
 static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequence, const Companion& inVoice,
                                                       const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, isPhoto, fades, shot] = inVoice;
+    const auto& [clip, start, first, end, isVoice, photo, photoStart, photoEnd, fades, shot] = inVoice;
     const TickTime length = clip->GetDuration(), little(1.0);
     const auto beginAt = [&](const TickTime& time) { return std::pair(time, time + length); };
     if (inChange.movedFrom < inChange.movedTo)
@@ -527,10 +539,25 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const TickTime start = shot->GetStart(), late = inCompanion.mStart - head;
     const bool begins = clip->GetMediaType() == kMediaType_Audio
                             ? late == kTime_Zero
-                            : place.second <= place.first && !inCompanion.mIsPhoto && late <= TickTime(2.0);
+                            : place.second <= place.first && !inCompanion.mPhoto && late <= TickTime(2.0);
     if (!begins || !IsThere(inSequence, shot) || inChange(head) == start || FindInWay(inSequence, clip, start))
         return place;
     return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
+}
+
+// It keeps to its photo, and there to its words.
+static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequence, const Companion& inTitle,
+                                                      const Change& inChange)
+{
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    const ITrackItemRef& photo = inTitle.mPhoto;
+    if (!IsThere(inSequence, photo)) return {};
+    const TickTime start = photo->GetStart(), end = photo->GetEnd(),
+                   first = start + inTitle.mStart - inTitle.mPhotoStart;
+    auto [now, behind] = FindPlaceOnPictures(inSequence, inTitle, inChange);
+    if (end - start + frame > inTitle.mPhotoEnd - inTitle.mPhotoStart || behind <= start || now >= end)
+        std::tie(now, behind) = std::pair(first, first + inTitle.mClip->GetDuration());
+    return {std::max(now, start), std::min(behind, end)};
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, std::vector<Companion> inCompanions,
@@ -542,16 +569,19 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
         return companion.mIsVoice ? std::pair(-now, -companion.mStart) : std::pair(now, companion.mStart);
     });
     const TickTime frame(1, inSequence->GetVideoFrameRate());
+    std::ranges::stable_partition(inCompanions,
+                                  [](const Companion& each) { return !each.mPhoto || each.mPhoto == each.mClip; });
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, isVoice, isPhoto, fades, shot] = companion;
+        const auto& [clip, start, first, end, isVoice, photo, photoStart, photoEnd, fades, shot] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
-        const auto [now, behind] = isVoice ? FindPlaceOfVoice(inSequence, companion, inChange)
-                                           : FindPlaceOnShot(inSequence, companion, inChange);
+        const auto [now, behind] = isVoice                  ? FindPlaceOfVoice(inSequence, companion, inChange)
+                                   : photo && photo != clip ? FindPlaceOnPhoto(inSequence, companion, inChange)
+                                                            : FindPlaceOnShot(inSequence, companion, inChange);
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
         }
-        const TickTime shorter = isPhoto ? clip->GetDuration() - (behind - now) : kTime_Zero;
+        const TickTime shorter = photo == clip ? clip->GetDuration() - (behind - now) : kTime_Zero;
         TickTime gone; // the rest plays as it did
         while (gone < shorter && inChange(start + gone) != now) gone += frame;
         if (gone > kTime_Zero) TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);

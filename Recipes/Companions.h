@@ -45,7 +45,9 @@ struct Change {
 struct Companion {
     BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
     kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
-    bool mIsVoice, mIsPhoto = false;
+    bool mIsVoice;
+    BE::ITrackItemRef mPhoto = {}; // the clip itself, or the one under a title
+    kelmediatypes::TickTime mPhotoStart = {}, mPhotoEnd = {};
     std::vector<Fade> mFades = {};                                    // such as dissolves between photos
     std::pair<BE::ITrackItemRef, kelmediatypes::TickTime> mShot = {}; // under its beginning, and where that began
 };
@@ -72,7 +74,8 @@ bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& 
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsDing(const BE::ITrackItemRef& inClip);                                      // a sound of a second, or less
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
-bool IsPhoto(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a cutaway, or a title on one
+BE::ITrackItemRef FindPhoto(const BE::ISequenceRef& inSequence,
+                            const BE::ITrackItemRef& inClip);                      // or a close-up, under a title
 bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a voice or speech, and not muted
 
 // A photo without a voice, for one. A gap is none. A shot speaks if it has sound of its own.
@@ -90,7 +93,7 @@ bool SpeaksOn(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime&
 // begins with its picture, or the edit throws.
 struct Speech {
     BE::IMasterClipRef who;
-    kelmediatypes::TickTime start, end;
+    kelmediatypes::TickTime start, end, source = {};
 };
 using Talk = std::vector<Speech>;
 using Voices = std::vector<std::pair<BE::ITrackItemRef, Talk>>;

@@ -54,7 +54,8 @@ public:
         for (const ITrackItemRef& old : FindCovered(mSounds)) {
             Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
             for (const TickTime& time : {mNewClips->GetStart(), mNewClips->GetEnd()}) // or what is left has no link
-                CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, time);
+                if (IClipTrackItemRef(old)->IsLinked())
+                    CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, time);
         }
         mTransaction.AddAction(inAdd);
         for (const ITrackItemRef& clip : ItemsOf(inPiece)) // it can be a piece of the shot on which its title lay
@@ -207,7 +208,7 @@ void LayOver::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& clip : ItemsOf(piece)) // of what it covers, a part of a sample can be left
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
             const ITrackItemRef rest = ItemBeside(mSequence, clip, side);
-            if (IClipTrackItemRef(rest) && rest->GetDuration() < TickTime(1, mSequence->GetAudioFrameRate()))
+            if (IClipTrackItemRef(rest) && rest->GetDuration() < TickTime(1, mSequence->GetVideoFrameRate()))
                 transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(rest), /*ripple*/ false));
         }
 }

@@ -144,7 +144,7 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
     if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
     for (const ITrackItemRef& clip : clips | std::views::reverse) // a title lies above its photo
-        if (IsPhoto(inSequence, clip) && clip->GetStart() + half <= inTime && clip->GetEnd() - half >= inTime)
+        if (FindPhoto(inSequence, clip) && clip->GetStart() + half <= inTime && clip->GetEnd() - half >= inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
 }
 

@@ -60,7 +60,9 @@ void Replace::Commit(ITransaction& transaction) const
     const TickTime start = ClipOf(mClip)->GetTimeTransform()->MapTime(kTime_Zero, false);
     const TickTime offset = IsStill(old) && !IsStill(mMasterClip) ? mOffset - start : mOffset;
     for (const ITrackItemRef& item : shot) {
-        Expect(FootageOf(item) == old, "a locked track for " + NameOf(item) + ", which is linked");
+        Expect(FootageOf(item) == old, item->GetMediaType() == kMediaType_Video
+                                           ? NameOf(item) + " deleted first, which shows the old take"
+                                           : "a locked track for " + NameOf(item) + ", which is linked");
         const bool isSound = item->GetMediaType() == kMediaType_Audio;
         Expect(isSound || mMasterClip->ContainsMedia(kMediaType_Video), "footage with pictures");
 

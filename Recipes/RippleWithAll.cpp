@@ -87,7 +87,7 @@ struct Music {
                 ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
             if (covered * 4 <= shot->GetDuration() && covered * 4 <= inClip->GetDuration() &&
                 !AreOneShot(mFilm, shot, next) &&
-                (isHead || isSlide || mIsMove || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
+                (isHead ? !isSlide : isSlide || mIsMove || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
                 shot = next;
             else if (rest > mNear)
                 shot = nullptr;

@@ -15,7 +15,7 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
     const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
     if (IsCompanion(inSequence, inClip)) {
         for (const ITrackItemRef& title : ClipsOf(inSequence, inClip->GetStart(), inClip->GetEnd()))
-            if (Hides(inClip) && !Hides(title) && IsPhoto(inSequence, title)) selection->AddItem(title);
+            if (FindPhoto(inSequence, title) == inClip) selection->AddItem(title);
         return selection;
     }
     const auto getShared = [&](const ITrackItemRef& shot, const ITrackItemRef& item) {
