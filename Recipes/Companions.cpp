@@ -83,7 +83,7 @@ static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanio
         part.end = *now + frame;
         left += frame;
         part.own += isOwn;
-        part.count += isOwn || inCompanion.mPhoto;
+        part.count += isOwn || inCompanion.mPhoto.clip;
         if (part.count > most.count || part.first == most.first) most = part;
     }
     most.own = part.own;
@@ -94,8 +94,8 @@ static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanio
 static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                          const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, photo, photoStart, photoEnd, fades, shot] = inCompanion;
-    const bool isPhoto(photo);
+    const auto& [clip, start, first, end, isVoice, fades, shot, photo] = inCompanion;
+    const bool isPhoto(photo.clip);
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), last = start + length;
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo && (isPhoto || last <= end);
@@ -123,34 +123,23 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     return isFlash ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
 }
 
-// A song or a voice plays on until the last of its pictures. It goes along with two thirds of those under it.
+// A song or a voice plays on until the last of its pictures. It is deleted with all that lie under it.
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inSound,
                                         const Change& inChange)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), start = inSound.mStart;
-    std::vector<TickTime> places, moved;
-    int weight = 0;
+    if (inChange.findSound) return inChange.findSound(inSound);
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), last = inSound.mStart + inSound.mClip->GetDuration();
+    std::pair<TickTime, TickTime> place(kTime_Max, kTime_Zero);
+    bool isGone = inChange.shift < kTime_Zero; // and not only covered
     TickTime old = inSound.mFirst;
-    while (old > start) old -= frame;                      // a song can begin before its pictures
+    while (old > inSound.mStart) old -= frame;             // a song can begin before its pictures
     for (; old < inSound.mEnd - frame / 2; old += frame) { // sound can end in one
         const std::optional<TickTime> now = inChange(old);
         if (!now) continue;
-        const bool isMoved = old >= inChange.movedFrom && old < inChange.movedTo;
-        if (old >= inSound.mFirst) (isMoved ? moved : places).push_back(*now);
-        if (old < start + inSound.mClip->GetDuration()) weight += isMoved ? 1 : -2;
+        isGone = isGone && old >= last;
+        if (old >= inSound.mFirst) place = {std::min(place.first, *now), std::max(place.second, *now + frame)};
     }
-    const bool isGone = weight == 0 && inChange.shift < kTime_Zero; // and not only covered
-    if (isGone || (weight >= 0 && !moved.empty())) std::swap(places, moved);
-    if (places.empty()) return {};
-    std::ranges::sort(places); // they can have changed places among each other
-    std::pair<TickTime, TickTime> part(places.front(), places.back() + frame);
-    TickTime head = PictureAt(inSequence, part.first)->GetStart(); // the moved ones lie beside the same shots
-    for (const TickTime& place : moved | std::views::reverse)
-        if (place < head && place + frame * 2 > head) part.first = head = place;
-    TickTime tail = PictureAt(inSequence, part.second - frame)->GetEnd();
-    for (const TickTime& place : moved)
-        if (place + frame / 2 > tail && place < tail + frame) part.second = tail = place + frame;
-    return part;
+    return isGone || place.second == kTime_Zero ? std::pair<TickTime, TickTime>() : place;
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -337,22 +326,17 @@ static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, c
     const TickTime start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
     const auto lengthOf = [&](const Speech& old) { return std::min(old.end, end) - std::max(old.start, start); };
     std::erase_if(before, [&](const Speech& old) { return lengthOf(old) <= kMoment * 3; }); // or many edits add up
-    const auto isSame = [](const Speech& old, const Speech& speech) {                       // and no other sentence
-        return old.who == speech.who && old.source < speech.source + speech.end - speech.start &&
-               speech.source < old.source + old.end - old.start;
-    };
-    const auto isNoise = [&](const Speech& speech) {
-        return std::ranges::any_of(before, [&](const Speech& old) {
-            return isSame(old, speech) && lengthOf(old) * 2 > std::max(old.end - old.start, speech.end - speech.start);
-        });
-    };
     const Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
     std::vector<IMasterClipRef> talk;
     for (TickTime time = start + kMoment / 2; time < end; time += kMoment) {
         const auto isNow = [&](const Speech& speech) { return time >= speech.start && time < speech.end; };
         const auto speaker = std::ranges::find_if(now, [&](const Speech& speech) {
-            return isNow(speech) && !isNoise(speech) &&
-                   std::ranges::none_of(before, [&](const Speech& old) { return isNow(old) && isSame(old, speech); });
+            const TickTime length = speech.end - speech.start;
+            return isNow(speech) && std::ranges::none_of(before, [&](const Speech& old) {
+                       const bool isSame = old.who == speech.who && old.source < speech.source + length &&
+                                           speech.source < old.source + old.end - old.start; // and no other sentence
+                       return isSame && (isNow(old) || lengthOf(old) * 2 > std::max(old.end - old.start, length));
+                   });
         });
         if (speaker != now.end()) talk.push_back(speaker->who);
     }
@@ -442,16 +426,9 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         }
         if (first >= base->GetEnd()) continue; // there is a gap
         const ITrackItemRef shot = PictureAt(inSequence, clip->GetStart());
-        companions.push_back({clip,
-                              clip->GetStart(),
-                              first,
-                              end,
-                              isVoice,
-                              photo,
-                              base->GetStart(),
-                              base->GetEnd(),
-                              FindFades(inSequence, clip),
-                              {shot, shot->GetStart()}});
+        companions.push_back({clip, clip->GetStart(), first, end, isVoice, FindFades(inSequence, clip)});
+        companions.back().mShot = {shot, shot->GetStart(), shot->GetEnd()};
+        if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd()};
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -483,35 +460,13 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
     Land(transaction, inSequence, inAll, start);
 }
 
-// It goes along with all of its pictures, and stays if these change places. Where others come between, it goes with the
-// first one, unless twice as many are elsewhere.
-static TickTime FindWay(const Companion& inVoice, const Change& inChange, const TickTime& inFrame)
-{
-    const TickTime first = inVoice.mFirst > inVoice.mStart ? inVoice.mFirst : inVoice.mShot.second;
-    if (inChange.start >= first && inChange.end <= inVoice.mEnd) return kTime_Zero;
-    const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
-    const TickTime end = std::min(inVoice.mStart + inVoice.mClip->GetDuration(), inVoice.mEnd);
-    std::pair<int, TickTime> best(-1, kTime_Zero);
-    const bool isDragged = start >= inChange.movedFrom && start < inChange.movedTo; // it goes, and the voice stays
-    for (const TickTime& picture :
-         {isDragged ? inChange.end : start, inChange.end, inChange.start, inChange.end - inFrame}) {
-        const TickTime way = *inChange(picture) - picture;
-        int count = 0, all = 0;
-        for (TickTime old = start; old < end; old += inFrame, ++all)
-            if (const TickTime now = *inChange(old) - way; now >= start && now < end) ++count;
-        if (count > best.first * 2 || (count * 5 > all * 4 && count > best.first)) best = {count, way};
-    }
-    return best.second;
-}
-
 static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequence, const Companion& inVoice,
                                                       const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, photo, photoStart, photoEnd, fades, shot] = inVoice;
+    const auto& [clip, start, first, end, isVoice, fades, shot, photo] = inVoice;
     const TickTime length = clip->GetDuration(), little(1.0);
     const auto beginAt = [&](const TickTime& time) { return std::pair(time, time + length); };
-    if (inChange.movedFrom < inChange.movedTo)
-        return beginAt(start + FindWay(inVoice, inChange, TickTime(1, inSequence->GetVideoFrameRate())));
+    if (inChange.findSound) return inChange.findSound(inVoice);
     const auto [now, behind] = FindPlace(inSequence, inVoice, inChange);
     if (behind <= now) { // it goes on if some words, and an eighth of all, lie on silent pictures behind them
         const TickTime rest = start + length - inChange.end;
@@ -534,12 +489,12 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
                                                      const Change& inChange)
 {
     const ITrackItemRef& clip = inCompanion.mClip;
-    const auto& [shot, head] = inCompanion.mShot;
+    const auto& [shot, head, end] = inCompanion.mShot;
     const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
     const TickTime start = shot->GetStart(), late = inCompanion.mStart - head;
     const bool begins = clip->GetMediaType() == kMediaType_Audio
                             ? late == kTime_Zero
-                            : place.second <= place.first && !inCompanion.mPhoto && late <= TickTime(2.0);
+                            : place.second <= place.first && !inCompanion.mPhoto.clip && late <= TickTime(2.0);
     if (!begins || !IsThere(inSequence, shot) || inChange(head) == start || FindInWay(inSequence, clip, start))
         return place;
     return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
@@ -550,12 +505,12 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
                                                       const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate());
-    const ITrackItemRef& photo = inTitle.mPhoto;
+    const ITrackItemRef& photo = inTitle.mPhoto.clip;
     if (!IsThere(inSequence, photo)) return {};
     const TickTime start = photo->GetStart(), end = photo->GetEnd(),
-                   first = start + inTitle.mStart - inTitle.mPhotoStart;
+                   first = start + inTitle.mStart - inTitle.mPhoto.start;
     auto [now, behind] = FindPlaceOnPictures(inSequence, inTitle, inChange);
-    if (end - start + frame > inTitle.mPhotoEnd - inTitle.mPhotoStart || behind <= start || now >= end)
+    if (end - start + frame > inTitle.mPhoto.end - inTitle.mPhoto.start || behind <= start || now >= end)
         std::tie(now, behind) = std::pair(first, first + inTitle.mClip->GetDuration());
     return {std::max(now, start), std::min(behind, end)};
 }
@@ -569,19 +524,20 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
         return companion.mIsVoice ? std::pair(-now, -companion.mStart) : std::pair(now, companion.mStart);
     });
     const TickTime frame(1, inSequence->GetVideoFrameRate());
-    std::ranges::stable_partition(inCompanions,
-                                  [](const Companion& each) { return !each.mPhoto || each.mPhoto == each.mClip; });
+    std::ranges::stable_partition(
+        inCompanions, [](const Companion& each) { return !each.mPhoto.clip || each.mPhoto.clip == each.mClip; });
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, isVoice, photo, photoStart, photoEnd, fades, shot] = companion;
+        const auto& [clip, start, first, end, isVoice, fades, shot, photo] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
-        const auto [now, behind] = isVoice                  ? FindPlaceOfVoice(inSequence, companion, inChange)
-                                   : photo && photo != clip ? FindPlaceOnPhoto(inSequence, companion, inChange)
-                                                            : FindPlaceOnShot(inSequence, companion, inChange);
+        const auto [now, behind] = isVoice ? FindPlaceOfVoice(inSequence, companion, inChange)
+                                   : photo.clip && photo.clip != clip
+                                       ? FindPlaceOnPhoto(inSequence, companion, inChange)
+                                       : FindPlaceOnShot(inSequence, companion, inChange);
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
         }
-        const TickTime shorter = photo == clip ? clip->GetDuration() - (behind - now) : kTime_Zero;
+        const TickTime shorter = photo.clip == clip ? clip->GetDuration() - (behind - now) : kTime_Zero;
         TickTime gone; // the rest plays as it did
         while (gone < shorter && inChange(start + gone) != now) gone += frame;
         if (gone > kTime_Zero) TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);

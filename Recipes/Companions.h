@@ -27,10 +27,13 @@ struct GroupWithShot {
 
 // Where the pictures of a film lie after an edit. Those before the start have not moved, and all from the end on have
 // moved as far. Those between both are gone, unless the function tells their place.
+struct Companion;
 struct Change {
     kelmediatypes::TickTime start, end, shift;
     std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)> find = {};
     kelmediatypes::TickTime movedFrom = {}, movedTo = {}; // the part that goes to another place
+    std::function<std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>(const Companion&)> findSound =
+        {}; // there
 
     std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
     {
@@ -46,10 +49,11 @@ struct Companion {
     BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
     kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
     bool mIsVoice;
-    BE::ITrackItemRef mPhoto = {}; // the clip itself, or the one under a title
-    kelmediatypes::TickTime mPhotoStart = {}, mPhotoEnd = {};
-    std::vector<Fade> mFades = {};                                    // such as dissolves between photos
-    std::pair<BE::ITrackItemRef, kelmediatypes::TickTime> mShot = {}; // under its beginning, and where that began
+    std::vector<Fade> mFades = {}; // such as dissolves between photos
+    struct Below {
+        BE::ITrackItemRef clip;
+        kelmediatypes::TickTime start, end;
+    } mShot = {}, mPhoto = {}; // under its beginning, and under all of a title, or the photo itself
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

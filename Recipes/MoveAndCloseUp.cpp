@@ -1,6 +1,7 @@
 #include "MoveAndCloseUp.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Clips.h"
 #include "Companions.h"
@@ -50,6 +51,54 @@ ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, con
     return speech;
 }
 
+// It goes along with all of its pictures, and stays if these change places. Where others come between, it goes with the
+// first one, unless twice as many are elsewhere.
+TickTime FindWayOfVoice(const Companion& inVoice, const Change& inChange, const TickTime& inFrame)
+{
+    const TickTime first = inVoice.mFirst > inVoice.mStart ? inVoice.mFirst : inVoice.mShot.start;
+    if (inChange.start >= first && inChange.end <= inVoice.mEnd) return kTime_Zero;
+    const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
+    const TickTime end = std::min(inVoice.mStart + inVoice.mClip->GetDuration(), inVoice.mEnd);
+    std::pair<int, TickTime> best(-1, kTime_Zero);
+    const bool isDragged = start >= inChange.movedFrom && start < inChange.movedTo; // it goes, and the voice stays
+    for (const TickTime& picture :
+         {isDragged ? inChange.end : start, inChange.end, inChange.start, inChange.end - inFrame}) {
+        const TickTime way = *inChange(picture) - picture;
+        int count = 0, all = 0;
+        for (TickTime old = start; old < end; old += inFrame, ++all)
+            if (const TickTime now = *inChange(old) - way; now >= start && now < end) ++count;
+        if (count > best.first * 2 || (count * 5 > all * 4 && count > best.first)) best = {count, way};
+    }
+    return best.second;
+}
+
+// A song goes along with two thirds of the pictures under it, and plays on until the last of them.
+std::pair<TickTime, TickTime> FindPlaceOfSong(const ISequenceRef& inSequence, const Companion& inSong,
+                                              const Change& inChange)
+{
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), start = inSong.mStart;
+    std::vector<TickTime> places, moved;
+    int weight = 0;
+    TickTime old = inSong.mFirst;
+    while (old > start) old -= frame; // it can begin before its pictures
+    for (; old < inSong.mEnd - frame / 2; old += frame) {
+        const bool isMoved = old >= inChange.movedFrom && old < inChange.movedTo;
+        if (old >= inSong.mFirst) (isMoved ? moved : places).push_back(*inChange(old));
+        if (old < start + inSong.mClip->GetDuration()) weight += isMoved ? 1 : -2;
+    }
+    if (weight >= 0) std::swap(places, moved);
+    if (places.empty()) return {};
+    std::ranges::sort(places); // they can have changed places among each other
+    std::pair<TickTime, TickTime> part(places.front(), places.back() + frame);
+    TickTime head = PictureAt(inSequence, part.first)->GetStart(); // the moved ones lie beside the same shots
+    for (const TickTime& place : moved | std::views::reverse)
+        if (place < head && place + frame * 2 > head) part.first = head = place;
+    TickTime tail = PictureAt(inSequence, part.second - frame)->GetEnd();
+    for (const TickTime& place : moved)
+        if (place + frame / 2 > tail && place < tail + frame) part.second = tail = place + frame;
+    return part;
+}
+
 } // namespace
 
 // | A | B | C |  ->  | B | C | A |
@@ -75,8 +124,14 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
         ExpectWholeWords(mSequence, SelectPart(mSequence, first, last));
     const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
     const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
-    transaction.AddAction(RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false,
-                                        Change{start, end, kTime_Zero, find, from, to}});
+    const Change places{start, end, kTime_Zero, find, from, to};
+    Change change = places;
+    change.findSound = [=, film = mSequence](const Companion& sound) {
+        if (!sound.mIsVoice) return FindPlaceOfSong(film, sound, places);
+        const TickTime now = sound.mStart + FindWayOfVoice(sound, places, TickTime(1, film->GetVideoFrameRate()));
+        return std::pair(now, now + sound.mClip->GetDuration());
+    };
+    transaction.AddAction(RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false, change});
     RunOn(transaction, mSequence, words);
     for (const ITrackItemRef& sound : speech) MoveInTime(transaction, mSequence, SelectOne(sound), -kAway);
 }

@@ -102,7 +102,8 @@ struct Music {
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
     {
         const auto& [clip, start, end, newStart, newEnd] = inSong;
-        auto [first, last] = Recipes::FindPlace(mFilm, {clip, start.time, start.cut, end.cut, /*voice*/ true}, mChange);
+        auto [first, last] =
+            Recipes::FindPlace(mFilm, {clip, start.time, start.cut, end.cut, /*voice*/ false}, mChange);
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
         if (last == kTime_Zero && !isThere(start)) return {};
         if (isThere(start)) first = start.shot->GetStart(); // it can have got another head
