@@ -488,14 +488,12 @@ static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequ
 static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                      const Change& inChange)
 {
-    const ITrackItemRef& clip = inCompanion.mClip;
-    const auto& [shot, head, end] = inCompanion.mShot;
+    const ITrackItemRef &clip = inCompanion.mClip, &shot = inCompanion.mShot.clip;
     const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
-    const TickTime start = shot->GetStart(), late = inCompanion.mStart - head;
-    const bool begins = clip->GetMediaType() == kMediaType_Audio
-                            ? late == kTime_Zero
-                            : place.second <= place.first && !inCompanion.mPhoto.clip && late <= TickTime(2.0);
-    if (!begins || !IsThere(inSequence, shot) || inChange(head) == start || FindInWay(inSequence, clip, start))
+    const TickTime start = shot->GetStart(), head = inCompanion.mShot.start, late = inCompanion.mStart - head;
+    const bool isLost = place.second <= place.first && !inCompanion.mPhoto.clip && late <= TickTime(2.0);
+    if ((!isLost && (!IsDing(clip) || late != kTime_Zero)) || !IsThere(inSequence, shot) || inChange(head) == start ||
+        FindInWay(inSequence, clip, start))
         return place;
     return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
 }

@@ -13,7 +13,7 @@ namespace Recipes {
 struct DeleteAndCloseUp {
     BE::ISequenceRef mSequence;
     kelmediatypes::TickTime mStart, mEnd;
-    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too: slides that have to stay with the speech
+    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too: an interpreter who stays with the speech
 
     void Commit(BE::ITransaction& transaction) const;
 };

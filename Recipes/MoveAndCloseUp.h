@@ -11,7 +11,7 @@ namespace Recipes {
 struct MoveAndCloseUp {
     BE::ISequenceRef mSequence;
     kelmediatypes::TickTime mStart, mEnd, mPlace;
-    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too: slides that have to stay with the speech
+    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too: an interpreter who stays with the speech
 
     void Commit(BE::ITransaction& transaction) const;
 };

@@ -24,8 +24,8 @@ void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 
 // Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,
 // under other pictures, goes back; if it is not to run on again, it is cut where these are silent. In a film of sound
-// alone the user has to cut what runs on there, or to lock it. Some tracks are cut along: slides that have to stay with
-// the speech.
+// alone the user has to cut what runs on there, or to lock it. Some tracks are cut along: an interpreter who stays
+// with the speech.
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                Words* outWords, const std::vector<BE::ITrackRef>& inAlong = {});
 

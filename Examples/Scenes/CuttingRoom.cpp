@@ -1773,6 +1773,149 @@ void KeepWhatLiesAbove(Document& ioDocument, const Shots& inShots)
            "the story on the street, not\n" + DrawTimeLine(told));
 }
 
+// One edit, and what the time line shows then.
+void Try(Document& ioDocument, const ISequenceRef& inScene, const IActionRef& inEdit, const std::string& inPart)
+{
+    ioDocument.Do(inEdit);
+    Expect(DrawTimeLine(inScene).find(inPart) != std::string::npos, inPart + ", not\n" + DrawTimeLine(inScene));
+    ioDocument.Undo(1);
+}
+
+// A close-up lies over a cut in the speech, with a price on it. Both go where most of the pictures below go, and
+// neither is seen without the other. What is left of the close-up shows what it showed there.
+void KeepPriceOnCloseUp(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Price");
+    LayPhoto(ioDocument, scene, inShots.harbour, 0_s, TickTime(3.4));
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("8.50"), TickTime(0.6)), TickTime(4.4), 2);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 2).front()});
+    const ITrackItemRef interview = PictureAt(scene, 0_s), street = PictureAt(scene, 4_s);
+    const ITrackItemRef closeUp = ClipsOn(scene, kMediaType_Video, 1).front();
+    for (const auto& [edit, titles] :
+         {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, 1_s}),
+                    "| 4.4 Harbour 6.4 |\nV | 5.4 Title 6 |"),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}),
+                    "| 3.4 Harbour 5.4 |\nV | 4.4 Title 5 |"),
+          std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
+                    "| 3.4 Harbour 4 | 6 Harbour 7.4 |\nV | 6.4 Title 7 |"),
+          std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 1_s), 4_s}),
+                    "| 3.4 Harbour 4 |\nV |\n"),
+          std::pair(CreateAction(DeleteShot{scene, street}), "| 3.4 Harbour 4 |\nV |\n"),
+          std::pair(CreateAction(Move{scene, SelectClip(scene, closeUp), 4_s}),
+                    "| 7.4 Harbour 9.4 |\nV | 8.4 Title 9 |")})
+        Try(ioDocument, scene, edit, titles);
+    const TickTime shown = GetSourceTime(IClipTrackItemRef(closeUp), 4_s);
+    ioDocument.Do(DeleteShot{scene, interview});
+    Expect(GetSourceTime(IClipTrackItemRef(closeUp), 0_s) == shown, "the picture that hid this one before");
+}
+
+// A sentence is spoken anew, and lies in place of the old one. A photo that lay over the speech is taken away. Later
+// edits find picture and sound cut at the same times.
+void CutSoundWithPicture(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Anew");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 1_s), 5_s);
+    Try(ioDocument, scene, CreateAction(RippleTrim{scene, PictureAt(scene, 7_s), kSequenceTrimType_Tail, -1_s}),
+        "V | 0 Interview 4 | 4 Street 5 | 5 Street 6 | 6 Street 7 | 7 Harbour 11 |\n"
+        "A | 0 Interview 4 | 4 Street 5 | 5 Harbour 6 | 6 Street 7 | 7 Harbour 11 |\n");
+
+    const ISequenceRef talk = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Diagram"));
+    ioDocument.Place(talk, Edit::kOverwrite, TakePiece(talk, inShots.interview, 0_s, 9_s), 0_s);
+    ioDocument.Place(talk, Edit::kOverwrite, TakeStill(talk, MakeTitle("1950"), 2_s), 3_s);
+    ioDocument.Do(Roll(talk, SelectShot(talk, PictureAt(talk, 3_s)), kSequenceTrimType_Tail, 1_s));
+    Try(ioDocument, talk, CreateAction(DeleteShot{talk, PictureAt(talk, 3_s)}),
+        "V | 0 Interview 6 | 6 Interview 9 |\nA | 0 Interview 6 | 6 Interview 9 |\n");
+    ioDocument.Place(talk, Edit::kOverwrite, TakeSound(talk, inShots.harbour, 0_s, TickTime(0.6)), 4_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{talk, ClipsOn(talk, kMediaType_Audio, 1).front()}); // a ding is no speech of the photo
+    Try(ioDocument, talk, CreateAction(DeleteAndCloseUp{talk, 0_s, 3_s}), "A | 0 Interview 6 |\nA | 1 Harbour 1.6 |\n");
+}
+
+// His last words are heard under a photo, and a part of them has gone. So they have no link to him any more, but no
+// edit leaves them with somebody else.
+void KeepRestOfWords(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Rest of the words");
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 8_s)});
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 4_s), 8_s);
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), kSequenceTrimType_Tail, 2_s));
+    ExpectRefusal(ioDocument,
+                  [&] { ioDocument.Do(Paste{scene, Copy(scene, SelectClip(scene, PictureAt(scene, 4_s))), 12_s}); });
+    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -1_s});
+    for (const IActionRef& edit :
+         {CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 7_s}),
+          CreateAction(MoveAndCloseUp{scene, 4_s, 7_s, 0_s}), CreateAction(MoveAndCloseUp{scene, 7_s, 11_s, 0_s})})
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+    const std::string left = "\nA | 0 Interview 4 |\n";
+    Try(ioDocument, scene, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), left);
+    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), left);
+}
+
+// A voice tells what one sees in a long silent shot, and stays on the moment of which it speaks.
+void TellOverLongShot(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Long shot"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 9_s, /*sound*/ false), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 3_s), 9_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 3_s), 1_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 2_s, 5_s}), "\nA | 1 Interview 4 |\n");
+    Try(ioDocument, scene, // all of its pictures are covered, and many are left behind them
+        CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 4_s), 0_s}),
+        "\nA | 4 Interview 7 |\n");
+
+    // The same camera has filmed noise, over which he speaks, and a sentence.
+    const ISequenceRef work = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Noise and a sentence"));
+    ioDocument.Place(work, Edit::kOverwrite, TakePiece(work, inShots.street, 5_s, 9_s), 0_s);
+    ioDocument.Place(work, Edit::kOverwrite, TakePiece(work, inShots.street, 0_s, 4_s), 4_s);
+    ioDocument.Place(work, Edit::kOverwrite, TakeSound(work, inShots.interview, 0_s, TickTime(3.8)), 0_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{work, ClipsOn(work, kMediaType_Audio, 1).front()});
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{work, 1_s, 3_s}); });
+
+    // Two photos have one sentence.
+    const ISequenceRef photos = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"One sentence"));
+    for (const TickTime& time : {0_s, 3_s, 6_s})
+        ioDocument.Place(photos, Edit::kOverwrite, TakeStill(photos, MakeTitle("1950"), 3_s), time);
+    ioDocument.Place(photos, Edit::kOverwrite, TakeSound(photos, inShots.interview, 0_s, 5_s), TickTime(0.4), 1);
+    ioDocument.Do(GroupWithShot{photos, ClipsOn(photos, kMediaType_Audio, 1).front()});
+    for (const auto& [start, place] : {std::pair(0_s, 6_s), {3_s, 0_s}})
+        Try(ioDocument, photos, CreateAction(MoveAndCloseUp{photos, start, start + 3_s, place}),
+            "\nA | 0.4 Interview 5.4 |\n");
+}
+
+// Songs change a little before a cut. However long the shots get, there is no silence between them.
+void KeepSongsTogether(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"No silence");
+    for (const auto& [start, end] : {std::pair(0.0, 7.2), {7.2, 12.0}})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, TickTime(end - start)),
+                         TickTime(start), /*track*/ 1);
+    const ITrackItemRef street = PictureAt(scene, 4_s);
+    Try(ioDocument, scene, CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, 1_s}),
+        "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
+    Try(ioDocument, scene, CreateAction(SetSpeedFrom{scene, street, TickTime(7.6), {1_s, 0}}),
+        "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
+    Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 8_s}),
+        "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
+}
+
+// Another camera with its own sound runs along for a part of the shot. It stays on its pictures, and goes with them.
+void CutBesideAngle(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Slope");
+    const ITrackItemSelectionRef slope = TakePiece(scene, inShots.harbour, 2_s, 3_s);
+    ioDocument.Place(scene, Edit::kOverwrite, slope, 5_s, /*track*/ 1);
+    const ITrackItemRef street = PictureAt(scene, 4_s);
+    ioDocument.Do(LinkRecording{scene, street, ItemsOf(slope).front()}, AddChapter(scene, 8_s));
+    for (const auto& [edit, angle] :
+         {std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, 1_s}), "5 Harbour 6"),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, TickTime(-2.4)}), "5 Harbour 5.6"),
+          std::pair(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Tail, TickTime(-2.4)), "5 Harbour 5.6"),
+          std::pair(CreateAction(SetSpeedFrom{scene, street, TickTime(4.4), {1_s, 0}}), "6 Harbour 7")})
+        for (const std::string track : {"\nV | ", "\nA | "}) Try(ioDocument, scene, edit, track + angle + " |\n");
+    ioDocument.Do(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Tail, -1_s));
+    ExpectMarkers(scene, {7_s}); // where the harbour begins
+}
+
 } // namespace
 
 void CuttingRoom(Folder inFolder, Previews inPreviews)
@@ -1833,4 +1976,10 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutFadingSongs(document, shots);
     CutUnderPhoto(document, shots);
     KeepWhatLiesAbove(document, shots);
+    KeepPriceOnCloseUp(document, shots);
+    CutSoundWithPicture(document, shots);
+    KeepRestOfWords(document, shots);
+    TellOverLongShot(document, shots);
+    KeepSongsTogether(document, shots);
+    CutBesideAngle(document, shots);
 }
