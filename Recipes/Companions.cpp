@@ -262,7 +262,7 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
            Speaks(inSequence, before); // a voice over both goes on
 }
 
-constexpr TickTime kMoment(0.05); // of talk
+constexpr TickTime kMoment(0.05), kBeside(10.0); // of talk
 
 Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackItemGroup::Items& inClips)
 {
@@ -319,7 +319,7 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
 }
 
 // Who talks, for each twentieth of a second. Others may do so only where they were heard, unless that was most of what
-// they say: then it is the noise of pictures.
+// they say: then it is the noise of pictures. What they say in another part of their footage is something else.
 static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice,
                                                Talk before)
 {
@@ -333,8 +333,8 @@ static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, c
         const auto speaker = std::ranges::find_if(now, [&](const Speech& speech) {
             const TickTime length = speech.end - speech.start;
             return isNow(speech) && std::ranges::none_of(before, [&](const Speech& old) {
-                       const bool isSame = old.who == speech.who && old.source < speech.source + length &&
-                                           speech.source < old.source + old.end - old.start; // and no other sentence
+                       const bool isSame = old.who == speech.who && old.source < speech.source + length + kBeside &&
+                                           speech.source < old.source + old.end - old.start + kBeside;
                        return isSame && (isNow(old) || lengthOf(old) * 2 > std::max(old.end - old.start, length));
                    });
         });

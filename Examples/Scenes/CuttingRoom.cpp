@@ -1851,7 +1851,7 @@ void KeepRestOfWords(Document& ioDocument, const Shots& inShots)
 }
 
 // A voice tells what one sees in a long silent shot, and stays on the moment of which it speaks.
-void TellOverLongShot(Document& ioDocument, const Shots& inShots)
+void TellOverLongShot(Document& ioDocument, const Shots& inShots, Folder inFolder)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Long shot"));
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 9_s, /*sound*/ false), 0_s);
@@ -1864,12 +1864,14 @@ void TellOverLongShot(Document& ioDocument, const Shots& inShots)
         "\nA | 4 Interview 7 |\n");
 
     // The same camera has filmed noise, over which he speaks, and a sentence.
+    kStreet.Shoot(inFolder + u"Long.wav", 0, 30);
+    const IMasterClipRef street = ioDocument.Import(inFolder + u"Long.wav");
     const ISequenceRef work = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Noise and a sentence"));
-    ioDocument.Place(work, Edit::kOverwrite, TakePiece(work, inShots.street, 5_s, 9_s), 0_s);
-    ioDocument.Place(work, Edit::kOverwrite, TakePiece(work, inShots.street, 0_s, 4_s), 4_s);
+    for (const auto& [start, time] : {std::pair(20_s, 0_s), {2_s, 4_s}})
+        ioDocument.Place(work, Edit::kOverwrite, TakePiece(work, street, start, start + 4_s), time);
     ioDocument.Place(work, Edit::kOverwrite, TakeSound(work, inShots.interview, 0_s, TickTime(3.8)), 0_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{work, ClipsOn(work, kMediaType_Audio, 1).front()});
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{work, 1_s, 3_s}); });
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{work, 1_s, TickTime(1.8)}); });
 
     // Two photos have one sentence.
     const ISequenceRef photos = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"One sentence"));
@@ -1979,7 +1981,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     KeepPriceOnCloseUp(document, shots);
     CutSoundWithPicture(document, shots);
     KeepRestOfWords(document, shots);
-    TellOverLongShot(document, shots);
+    TellOverLongShot(document, shots, inFolder);
     KeepSongsTogether(document, shots);
     CutBesideAngle(document, shots);
 }
