@@ -9,7 +9,7 @@ namespace Recipes {
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
 // the user has grouped with a shot. A title goes when less than a quarter of its pictures is left, and otherwise lasts
 // as long as before, if its shot does. A photo or a close-up hides no more than it hid, and lies on both sides of what
-// comes in. A title on it does the same.
+// comes in. A title on it goes along.
 //
 // A voice begins on the first of its pictures that is left, or as early before it as it did, and stays where they only
 // change places. If they get too short, it begins earlier, and the next voice waits for it, or the edit throws. It goes
@@ -25,15 +25,16 @@ struct GroupWithShot {
     void Commit(BE::ITransaction& transaction) const;
 };
 
+struct Companion;
+
 // Where the pictures of a film lie after an edit. Those before the start have not moved, and all from the end on have
 // moved as far. Those between both are gone, unless the function tells their place.
-struct Companion;
 struct Change {
+    using Times = std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>;
     kelmediatypes::TickTime start, end, shift;
     std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)> find = {};
-    kelmediatypes::TickTime movedFrom = {}, movedTo = {}; // the part that goes to another place
-    std::function<std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>(const Companion&)> findSound =
-        {}; // there
+    kelmediatypes::TickTime movedFrom = {}, movedTo = {};  // the part that goes to another place
+    std::function<Times(const Companion&)> findSound = {}; // where songs and voices lie then
 
     std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
     {
@@ -78,9 +79,10 @@ bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& 
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsDing(const BE::ITrackItemRef& inClip);                                      // a sound of a second, or less
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
-BE::ITrackItemRef FindPhoto(const BE::ISequenceRef& inSequence,
-                            const BE::ITrackItemRef& inClip);                      // or a close-up, under a title
 bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a voice or speech, and not muted
+
+// The clip itself, if it is a photo or a close-up, or the one under a title.
+BE::ITrackItemRef FindPhoto(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // A photo without a voice, for one. A gap is none. A shot speaks if it has sound of its own.
 bool IsSilent(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);

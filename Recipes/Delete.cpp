@@ -62,6 +62,22 @@ static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& i
     return reach;
 }
 
+// He speaks on in the next piece. Later edits would part picture and sound, if these were cut at different times.
+static void CutSoundThere(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
+                          const TickTime& inCut)
+{
+    const ISequenceEditorRef editor(inSequence);
+    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot))) {
+        if (sound->GetMediaType() != kMediaType_Audio ||
+            !AreOneShot(inSequence, sound, ItemBeside(inSequence, sound, kSequenceTrimType_Tail)))
+            continue;
+        const TickTime way = editor->QueryRoll(SelectOne(sound), kSequenceTrimType_Tail, inCut - sound->GetEnd(),
+                                               /*transitions*/ true, kMediaType_Audio, nullptr);
+        if (way != kTime_Zero)
+            transaction.AddAction(editor->CreateRollAction(SelectOne(sound), kSequenceTrimType_Tail, way));
+    }
+}
+
 // | A | Photo | B |  ->  |  A  |  B  |        Where somebody speaks on under it.
 static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPhoto,
                       const std::vector<ITrackRef>& inAlong)
@@ -91,15 +107,7 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime rest = cut - end;
     Expect(rest == kTime_Zero || (IClipTrackItemRef(after) && pull(after, kSequenceTrimType_Head, rest) == rest),
            "more footage beside " + NameOf(inPhoto));
-    for (const ITrackItemRef& sound : IClipTrackItemRef(before) ? ItemsOf(SelectShot(inSequence, before)) : clips)
-        if (sound->GetMediaType() == kMediaType_Audio && // it was cut elsewhere, and later edits would part both
-            AreOneShot(inSequence, sound, ItemBeside(inSequence, sound, kSequenceTrimType_Tail))) {
-            const ISequenceEditorRef editor(inSequence);
-            const TickTime way = editor->QueryRoll(SelectOne(sound), kSequenceTrimType_Tail, cut - sound->GetEnd(),
-                                                   true, kMediaType_Audio, nullptr);
-            if (way != kTime_Zero)
-                transaction.AddAction(editor->CreateRollAction(SelectOne(sound), kSequenceTrimType_Tail, way));
-        }
+    if (IClipTrackItemRef(before)) CutSoundThere(transaction, inSequence, before, cut);
     LandCompanions(transaction, inSequence, titles, Change{start, end, kTime_Zero});
     for (const ITrackItemRef& voice : voices) transaction.AddAction(GroupWithShot{inSequence, voice});
     return true;

@@ -29,8 +29,7 @@ ITrackItemSelectionRef SelectEdge(const ITrackItemSelectionRef& inClips, Sequenc
     const ITrackItemSelectionRef clips = inClips->Clone();
     const bool isLonger = (inSide == kSequenceTrimType_Tail) == (inWay > kTime_Zero);
     for (const ITrackItemRef& item : ItemsOf(inClips))
-        if (IsAngle(item, ItemsOf(inClips)) && item->GetTrackIndex() > 0 &&
-            (!isLonger || WayOf(item, inSide, inEdge, inWay) == kTime_Zero))
+        if (IsAngle(item, ItemsOf(inClips)) && (!isLonger || WayOf(item, inSide, inEdge, inWay) == kTime_Zero))
             clips->RemoveItem(item);
     return clips;
 }

@@ -20,7 +20,7 @@ namespace {
 struct Music {
     const ISequenceRef mFilm;
     const Change mChange;
-    const bool mArePart;
+    const bool mAreParted;
 
     // Before the film moves, it waits aside. What can move as all that follows stays with it, and what is left of a
     // song behind the film.
@@ -163,7 +163,7 @@ struct Music {
                 fade = std::max(fade, std::min(ioSong.end.time, other.end.time) -
                                           std::max(ioSong.start.time, other.start.time));
         const TickTime overlap = ioSong.end.time - inNext.start.time;
-        if (!mArePart && !mIsMove && overlap > -mNear)
+        if (!mAreParted && !mIsMove && overlap > -mNear)
             ioSong.newEnd = std::max(ioSong.newEnd, inNext.newStart + std::max(overlap, kTime_Zero));
         ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + fade);
     }

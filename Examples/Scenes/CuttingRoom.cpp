@@ -1804,9 +1804,9 @@ void KeepPriceOnCloseUp(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(Move{scene, SelectClip(scene, closeUp), 4_s}),
                     "| 7.4 Harbour 9.4 |\nV | 8.4 Title 9 |")})
         Try(ioDocument, scene, edit, titles);
-    const TickTime shown = GetSourceTime(IClipTrackItemRef(closeUp), 4_s);
-    ioDocument.Do(DeleteShot{scene, interview});
-    Expect(GetSourceTime(IClipTrackItemRef(closeUp), 0_s) == shown, "the picture that hid this one before");
+    const TickTime first(3.4), shown = GetSourceTime(IClipTrackItemRef(closeUp), first);
+    ioDocument.Do(DeleteShot{scene, street});
+    Expect(GetSourceTime(IClipTrackItemRef(closeUp), first) == shown, "the picture that hid this one before");
 }
 
 // A sentence is spoken anew, and lies in place of the old one. A photo that lay over the speech is taken away. Later
