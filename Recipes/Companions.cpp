@@ -268,7 +268,7 @@ Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, cons
 {
     const TickTime offset = ClipOf(inVoice)->GetInPoint() - inVoice->GetStart();
     const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-    Talk talk{{nullptr, end + offset, kTime_Max}}; // nobody may speak behind the last picture, either
+    Talk talk{{nullptr, end + offset, kAway}}; // nobody may speak behind the last picture, either
     for (const ITrackItemRef& clip : inClips) {
         if (clip == inVoice || !IsHeard(inSequence, clip)) continue;
         const auto sourceAt = [&](const TickTime& time) {

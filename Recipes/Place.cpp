@@ -39,9 +39,6 @@ void Place::Commit(ITransaction& transaction) const
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
     RunOn(transaction, mSequence, words);
-    const TickTime behind = time + length; // his sound can have been cut later than his picture
-    if (!IsSilent(mSequence, PictureAt(mSequence, behind)))
-        JoinWords(transaction, mSequence, behind, behind + TickTime(1, mSequence->GetVideoFrameRate()));
     KeepVoicesAlone(transaction, mSequence, voices);
 }
 
