@@ -114,6 +114,11 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         const ITrackItemRef before = FindInWay(inSequence, clip, start - length);
         const ITrackItemRef next = FindInWay(inSequence, clip, last + inChange.shift);
         const bool stays = isHead || (isPhoto && before && before->GetEnd() == start);
+        const ITrackItemRef piece = PictureAt(inSequence, inChange.start);
+        const SequenceTrimType cut = isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
+        if (isPhoto && start < inChange.start && last > inChange.start &&
+            AreOneShot(inSequence, piece, ItemBeside(inSequence, piece, cut)))
+            return {start, last + inChange.shift}; // its words are back
         part.first = stays ? start : part.first - part.before;
         part.end = next && next->GetStart() == last + inChange.shift ? next->GetStart() : part.first + length;
     } else if (!isPhoto) {
@@ -195,9 +200,9 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     if (inClip->GetMediaType() != kMediaType_Video) return nullptr;
-    const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
+    const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5); // a title can stick out a little
     for (const ITrackItemRef& photo : ClipsOf(inSequence, start, end))
-        if (photo->GetStart() < start + frame && photo->GetEnd() + frame > end && Hides(photo) &&
+        if (photo->GetStart() < start + half && photo->GetEnd() + half > end && Hides(photo) &&
             IsCompanion(inSequence, photo))
             return Hides(inClip) ? inClip : photo;
     return nullptr;

@@ -137,15 +137,23 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         RollSoundBack(transaction, inSequence, FindSpeaker(inSequence, inCut, OtherSide(side)), side, outWords);
 }
 
-// A title would be read twice, and the rest of a second would flash.
+// A title would be read twice, unless it lies on a photo. The rest of a second would flash.
 void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
     const TickTime half(0.5);
     if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
-    for (const ITrackItemRef& clip : clips | std::views::reverse) // a title lies above its photo
-        if (FindPhoto(inSequence, clip) && clip->GetStart() + half <= inTime && clip->GetEnd() - half >= inTime)
+    for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
+        const ITrackItemRef photo = FindPhoto(inSequence, clip);
+        if (!photo || photo->GetStart() + half > inTime || photo->GetEnd() - half < inTime) continue;
+        const TickTime before = inTime - clip->GetStart(), behind = clip->GetEnd() - inTime;
+        if (std::min(before, behind) >= half)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
+        else if (before < behind)
+            TrimOne(transaction, inSequence, clip, kSequenceTrimType_Head, before);
+        else
+            TrimOne(transaction, inSequence, clip, kSequenceTrimType_Tail, -behind);
+    }
 }
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,

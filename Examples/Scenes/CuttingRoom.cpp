@@ -1798,6 +1798,9 @@ void KeepPriceOnCloseUp(Document& ioDocument, const Shots& inShots)
                     "| 3.4 Harbour 5.4 |\nV | 4.4 Title 5 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
                     "| 3.4 Harbour 4 | 6 Harbour 7.4 |\nV | 6.4 Title 7 |"),
+          std::pair(
+              CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), TickTime(4.6)}),
+              "| 3.4 Harbour 4.6 | 6.6 Harbour 7.4 |\nV | 6.6 Title 7 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 1_s), 4_s}),
                     "| 3.4 Harbour 4 |\nV |\n"),
           std::pair(CreateAction(DeleteShot{scene, street}), "| 3.4 Harbour 4 |\nV |\n"),
@@ -1807,6 +1810,10 @@ void KeepPriceOnCloseUp(Document& ioDocument, const Shots& inShots)
     const TickTime first(3.4), shown = GetSourceTime(IClipTrackItemRef(closeUp), first);
     ioDocument.Do(DeleteShot{scene, street});
     Expect(GetSourceTime(IClipTrackItemRef(closeUp), first) == shown, "the picture that hid this one before");
+    LayPhoto(ioDocument, scene, inShots.harbour, 0_s, 5_s);
+    ioDocument.Do(DeleteAndCloseUp{scene, TickTime(5.4), TickTime(5.8)});
+    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, TickTime(0.4)}); // it is back
+    Expect(DrawTimeLine(scene).find("| 5 Harbour 7 |") != std::string::npos, "all of it hidden again");
 }
 
 // A sentence is spoken anew, and lies in place of the old one. A photo that lay over the speech is taken away. Later
