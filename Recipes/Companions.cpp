@@ -90,6 +90,26 @@ static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanio
     return most;
 }
 
+// A shot beside a cut has got longer. What lies there stays as long as it was, and a photo meets those beside it. Where
+// deleted words are back, it hides these again.
+static std::pair<TickTime, TickTime> FindPlaceAtCut(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                                    const Change& inChange, const Part& inPart)
+{
+    const ITrackItemRef& clip = inCompanion.mClip;
+    const TickTime start = inCompanion.mStart, length = clip->GetDuration(), later = start + length + inChange.shift;
+    const ITrackItemRef longer = PictureAt(inSequence, inChange.start);
+    const bool isHead = start <= inChange.start && longer->GetStart() == inChange.start,
+               isPhoto(inCompanion.mPhoto.clip);
+    const ITrackItemRef other =
+        ItemBeside(inSequence, longer, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
+    const bool isOverCut = start < inChange.start && start + length > inChange.start;
+    if (isPhoto && isOverCut && AreOneShot(inSequence, longer, other)) return {start, later};
+    const ITrackItemRef before = FindInWay(inSequence, clip, start - length), next = FindInWay(inSequence, clip, later);
+    const bool stays = isHead || (isPhoto && before && before->GetEnd() == start);
+    const TickTime first = stays ? start : inPart.first - inPart.before;
+    return {first, next && next->GetStart() == later ? later : first + length};
+}
+
 // A photo hides no more than it hid. One has to read a title: it lasts as long as before, if its shot does.
 static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                          const Change& inChange)
@@ -105,25 +125,13 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         part.first = part.end = FindPictures(shots, inChange.end).first; // another shot can lie over the beginning
         if (inChange.shift != kTime_Zero || part.first == kTime_Max) return {};
     }
-    if (isSpeed) {
+    if (isSpeed)
         part.end = std::max(part.end, inChange(last).value_or(part.end));
-    } else if (inChange.shift > kTime_Zero && IClipTrackItemRef(PictureAt(inSequence, inChange.start))) {
-        // A shot has got longer, and nothing comes in. Over a cut it stays there, and meets the photos beside it.
-        const bool isHead =
-            start <= inChange.start && PictureAt(inSequence, inChange.start)->GetStart() == inChange.start;
-        const ITrackItemRef before = FindInWay(inSequence, clip, start - length);
-        const ITrackItemRef next = FindInWay(inSequence, clip, last + inChange.shift);
-        const bool stays = isHead || (isPhoto && before && before->GetEnd() == start);
-        const ITrackItemRef piece = PictureAt(inSequence, inChange.start);
-        const SequenceTrimType cut = isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
-        if (isPhoto && start < inChange.start && last > inChange.start &&
-            AreOneShot(inSequence, piece, ItemBeside(inSequence, piece, cut)))
-            return {start, last + inChange.shift}; // its words are back
-        part.first = stays ? start : part.first - part.before;
-        part.end = next && next->GetStart() == last + inChange.shift ? next->GetStart() : part.first + length;
-    } else if (!isPhoto) {
+    else if (inChange.shift > kTime_Zero &&
+             IClipTrackItemRef(PictureAt(inSequence, inChange.start))) // nothing comes in
+        return FindPlaceAtCut(inSequence, inCompanion, inChange, part);
+    else if (!isPhoto)
         part.end = std::max(part.end, std::min(part.first + length, FindPictures(shots, part.first).second));
-    }
     const bool isFlash = part.end - part.first < (isPhoto ? std::min(length / 4, TickTime(0.5)) : frame * 1.5);
     return isFlash ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
 }

@@ -113,6 +113,13 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     return true;
 }
 
+// The same footage follows, at once or behind silent pictures.
+static bool GoesOn(const ISequenceRef& inSequence, const ITrackItemRef& inShot, SequenceTrimType inSide)
+{
+    const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, inSide), inSide);
+    return IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inShot);
+}
+
 void DeleteShot::Commit(ITransaction& transaction) const
 {
     const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();

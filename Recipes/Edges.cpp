@@ -29,7 +29,8 @@ ITrackItemSelectionRef SelectEdge(const ITrackItemSelectionRef& inClips, Sequenc
     const ITrackItemSelectionRef clips = inClips->Clone();
     const bool isLonger = (inSide == kSequenceTrimType_Tail) == (inWay > kTime_Zero);
     for (const ITrackItemRef& item : ItemsOf(inClips))
-        if (IsAngle(item, ItemsOf(inClips)) && (!isLonger || WayOf(item, inSide, inEdge, inWay) == kTime_Zero))
+        if (const TickTime gap = inEdge - EdgeOf(item, inSide);
+            IsAngle(item, ItemsOf(inClips)) && (!isLonger || std::max(gap, -gap) > TickTime(0.5)))
             clips->RemoveItem(item);
     return clips;
 }
@@ -50,9 +51,8 @@ TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickT
 {
     const bool isTail = inSide == kSequenceTrimType_Tail;
     const TickTime gap = inEdge - EdgeOf(inItem, inSide);
-    const TickTime inside = isTail ? gap : -gap, near(0.5);
-    const bool isAngle = inside > near || (inside < -near && inItem->GetMediaType() == kMediaType_Video);
-    if (isTail == (inWay > kTime_Zero)) return isAngle ? kTime_Zero : inWay;
+    const bool isOtherAngle = inItem->GetMediaType() == kMediaType_Video && std::max(gap, -gap) > TickTime(0.5);
+    if (isTail == (inWay > kTime_Zero)) return isOtherAngle ? kTime_Zero : inWay;
     const TickTime rest = inEdge + inWay - EdgeOf(inItem, inSide);
     return isTail ? std::clamp(rest, inWay, kTime_Zero) : std::clamp(rest, kTime_Zero, inWay);
 }

@@ -114,19 +114,22 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
         }
 }
 
-bool GoesOn(const ISequenceRef& inSequence, const ITrackItemRef& inShot, SequenceTrimType inSide)
-{
-    const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, inSide), inSide);
-    return IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inShot);
-}
-
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
-    const bool isSeen =
-        GoesOn(inSequence, inShot, kSequenceTrimType_Head) || GoesOn(inSequence, inShot, kSequenceTrimType_Tail);
+    bool isSeen = false, speaksOn = false;
+    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
+        const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, side), side);
+        isSeen |= IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inShot);
+        speaksOn |= AreOneShot(inSequence, inShot, next);
+    }
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
         if (!isSeen || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
             RollSoundBack(transaction, inSequence, inShot, side);
+        else if (!speaksOn) // another sentence does not keep the words of this one
+            for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot)))
+                if (const TickTime way = EdgeOf(inShot, side) - EdgeOf(sound, side);
+                    side == kSequenceTrimType_Tail ? way < kTime_Zero : way > kTime_Zero)
+                    TrimOne(transaction, inSequence, sound, side, way);
 }
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, Words* outWords)

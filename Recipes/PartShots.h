@@ -29,10 +29,7 @@ void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                Words* outWords, const std::vector<BE::ITrackRef>& inAlong = {});
 
-// The same footage follows, at once or behind silent pictures.
-bool GoesOn(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot, BE::SequenceTrimType inSide);
-
-// For a shot that goes. What it says under silent pictures stays as long as its speaker is seen beside them.
+// For a shot that goes. What it says under silent pictures stays if he is seen beside them, and speaks on.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);
 
 // Where something comes in, a cutaway lies on both sides of it.

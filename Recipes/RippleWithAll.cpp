@@ -30,6 +30,7 @@ struct Music {
         const TickTime behind = std::min(mChange.end + mFrame, mEnd - mFrame * 2); // or it ends there
         for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, behind)) {
             if (!MovesWithFilm(TrackOf(mFilm, clip)) || BelongsToShot(mFilm, clip)) continue;
+            if (mIsMove && clip->GetEnd() <= mChange.start) continue;  // nothing changes there
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
             mSongs.push_back({clip, FindEdge(clip, kSequenceTrimType_Head), FindEdge(clip, kSequenceTrimType_Tail)});

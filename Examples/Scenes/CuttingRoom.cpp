@@ -1826,6 +1826,10 @@ void CutSoundWithPicture(Document& ioDocument, const Shots& inShots)
         "V | 0 Interview 4 | 4 Street 5 | 5 Street 6 | 6 Street 7 | 7 Harbour 11 |\n"
         "A | 0 Interview 4 | 4 Street 5 | 5 Harbour 6 | 6 Street 7 | 7 Harbour 11 |\n");
 
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 8_s)), kSequenceTrimType_Tail, TickTime(-0.6)));
+    Try(ioDocument, scene, CreateAction(RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, 1_s}),
+        "| 8 Harbour 12.4 |\n"); // it is heard longer, too
+
     const ISequenceRef talk = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Diagram"));
     ioDocument.Place(talk, Edit::kOverwrite, TakePiece(talk, inShots.interview, 0_s, 9_s), 0_s);
     ioDocument.Place(talk, Edit::kOverwrite, TakeStill(talk, MakeTitle("1950"), 2_s), 3_s);
@@ -1855,6 +1859,14 @@ void KeepRestOfWords(Document& ioDocument, const Shots& inShots)
     const std::string left = "\nA | 0 Interview 4 |\n";
     Try(ioDocument, scene, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), left);
     Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), left);
+
+    // The other sentence of the same footage does not keep them.
+    const ISequenceRef again = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Said again"));
+    ioDocument.Place(again, Edit::kOverwrite, TakePiece(again, inShots.interview, 0_s, 2_s), 0_s);
+    ioDocument.Place(again, Edit::kOverwrite, TakeStill(again, MakeTitle("1950"), 3_s), 2_s);
+    ioDocument.Place(again, Edit::kOverwrite, TakePiece(again, inShots.interview, 6_s, 9_s), 5_s);
+    ioDocument.Do(Trim(again, SelectOne(ClipAt(again, kMediaType_Audio, 5_s)), kSequenceTrimType_Head, -2_s));
+    Try(ioDocument, again, CreateAction(DeleteShot{again, PictureAt(again, 5_s)}), "\nA | 0 Interview 2 |\n");
 }
 
 // A voice tells what one sees in a long silent shot, and stays on the moment of which it speaks.
@@ -1905,6 +1917,10 @@ void KeepSongsTogether(Document& ioDocument, const Shots& inShots)
         "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
     Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 8_s}),
         "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
+    for (const TickTime& time : {12_s, 14_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), time);
+    Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 14_s, 16_s, 12_s}), // they have no song
+        "\nA | 0 Interview 7.2 | 7.2 Interview 12 |\n");
 }
 
 // Another camera with its own sound runs along for a part of the shot. It stays on its pictures, and goes with them.
