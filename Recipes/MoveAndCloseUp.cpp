@@ -120,8 +120,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
             PartShots(transaction, mSequence, time, &words, mAlong);
         else
             CutTracks(transaction, mSequence, {TrackOf(mSequence, PictureAt(mSequence, start))}, time);
-    for (const auto& [first, last] : {std::pair(start, cut), {cut, end}})
-        ExpectWholeWords(mSequence, SelectPart(mSequence, first, last));
+    for (const auto& [first, last] : {std::pair(start, cut), {cut, end}}) ExpectWholeWords(mSequence, first, last);
     const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
     const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
     const Change places{start, end, kTime_Zero, find, from, to};

@@ -35,15 +35,20 @@ ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime
     return ISequenceEditorRef(inSequence)->CopyExpandedSelection(part);
 }
 
-void ExpectWholeWords(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inPart)
+void ExpectWholeWords(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
-    for (const ITrackItemRef& sound : ItemsOf(inPart)) {
-        if (!IClipTrackItemRef(sound) || !ShotsOf(SelectShot(inSequence, sound)).empty()) continue;
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    ITrackItemGroup::Items words = ClipsOf(inSequence, inStart, inStart + frame);
+    std::ranges::copy(ClipsOf(inSequence, inEnd - frame, inEnd), std::back_inserter(words));
+    for (const ITrackItemRef& sound : words) {
+        if (ITrackItemGroupRef(SelectShot(inSequence, sound))->ContainsMediaType(kMediaType_Video) ||
+            !IsOfShot(inSequence, sound))
+            continue;
         int here = 0, elsewhere = 0;
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
             if (const ITrackItemRef next = ItemBeside(inSequence, sound, side);
                 IClipTrackItemRef(next) && FootageOf(next) == FootageOf(sound))
-                ++(ITrackItemGroupRef(inPart)->FindItem(next) ? here : elsewhere);
+                ++(next->GetStart() + frame > inStart && next->GetEnd() < inEnd + frame ? here : elsewhere);
         Expect(here > 0 || elsewhere == 0, "a picture under which " + NameOf(sound) + " does not speak");
     }
 }

@@ -12,7 +12,8 @@ BE::ITrackItemSelectionRef SelectPart(const BE::ISequenceRef& inSequence, const 
                                       const kelmediatypes::TickTime& inEnd);
 
 // Throws if a silent picture would take words along, or away, from the middle of what somebody says.
-void ExpectWholeWords(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inPart);
+void ExpectWholeWords(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
+                      const kelmediatypes::TickTime& inEnd);
 void ExpectNoWords(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                    const kelmediatypes::TickTime& inEnd); // or if they would go with it
 
