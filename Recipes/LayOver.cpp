@@ -205,7 +205,7 @@ void LayOver::Commit(ITransaction& transaction) const
                                                         /*insert*/ false, false, false, rate);
     Overwrite(transaction, mSequence, newClips).Execute(add, mPiece);
     AlignSound(transaction, mSequence, mPiece, mTime);
-    for (const ITrackItemRef& clip : ItemsOf(piece)) // of what it covers, a part of a sample can be left
+    for (const ITrackItemRef& clip : ItemsOf(piece)) // of what it covers, less than a picture can be left
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
             const ITrackItemRef rest = ItemBeside(mSequence, clip, side);
             if (IClipTrackItemRef(rest) && rest->GetDuration() < TickTime(1, mSequence->GetVideoFrameRate()))

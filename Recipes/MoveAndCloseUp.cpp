@@ -110,7 +110,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     for (TickTime* time : {&from, &to, &place}) // not behind the film
         (*time = std::min(*time, last)).AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(from < to, "a picture of the film between the marks");
-    Expect(place < from || place > to, "a place outside the part");
+    if (place >= from && place <= to) return; // it is there
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     const ITrackItemGroup::Items speech = FindSpeechUnderPhotos(mSequence, start, end);
     for (const ITrackItemRef& sound : speech) MoveInTime(transaction, mSequence, SelectOne(sound), kAway);

@@ -146,17 +146,10 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
     const TickTime half(0.5);
     if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
-    for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
-        const ITrackItemRef photo = FindPhoto(inSequence, clip);
-        if (!photo || photo->GetStart() + half > inTime || photo->GetEnd() - half < inTime) continue;
-        const TickTime before = inTime - clip->GetStart(), behind = clip->GetEnd() - inTime;
-        if (std::min(before, behind) >= half)
+    for (const ITrackItemRef& clip : clips | std::views::reverse) // a title lies above its photo
+        if (const ITrackItemRef photo = FindPhoto(inSequence, clip);
+            photo && photo->GetStart() + half <= inTime && photo->GetEnd() - half >= inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
-        else if (before < behind)
-            TrimOne(transaction, inSequence, clip, kSequenceTrimType_Head, before);
-        else
-            TrimOne(transaction, inSequence, clip, kSequenceTrimType_Tail, -behind);
-    }
 }
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,

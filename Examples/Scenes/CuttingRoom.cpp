@@ -1800,7 +1800,7 @@ void KeepPriceOnCloseUp(Document& ioDocument, const Shots& inShots)
                     "| 3.4 Harbour 4 | 6 Harbour 7.4 |\nV | 6.4 Title 7 |"),
           std::pair(
               CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), TickTime(4.6)}),
-              "| 3.4 Harbour 4.6 | 6.6 Harbour 7.4 |\nV | 6.6 Title 7 |"),
+              "| 3.4 Harbour 4.6 | 6.6 Harbour 7.4 |\nV | 4.4 Title 4.6 | 6.6 Title 7 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 1_s), 4_s}),
                     "| 3.4 Harbour 4 |\nV |\n"),
           std::pair(CreateAction(DeleteShot{scene, street}), "| 3.4 Harbour 4 |\nV |\n"),
@@ -1919,8 +1919,9 @@ void KeepSongsTogether(Document& ioDocument, const Shots& inShots)
         "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
     for (const TickTime& time : {12_s, 14_s})
         ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), time);
-    Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 14_s, 16_s, 12_s}), // they have no song
-        "\nA | 0 Interview 7.2 | 7.2 Interview 12 |\n");
+    for (const TickTime& place : {12_s, 14_s}) // they have no song, and one is dropped where it was
+        Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 14_s, 16_s, place}),
+            "\nA | 0 Interview 7.2 | 7.2 Interview 12 |\n");
 }
 
 // Another camera with its own sound runs along for a part of the shot. It stays on its pictures, and goes with them.
