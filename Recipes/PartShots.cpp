@@ -119,8 +119,13 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     bool isSeen = false, speaksOn = false;
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
         const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, side), side);
-        isSeen |= IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inShot);
-        speaksOn |= AreOneShot(inSequence, inShot, next);
+        if (!IClipTrackItemRef(next) || FootageOf(next) != FootageOf(inShot)) continue;
+        const auto sourceOf = [&](const ITrackItemRef& clip) {
+            return ClipOf(clip)->GetTimeTransform()->MapTime(EdgeOf(inShot, side) - clip->GetStart(), /*native*/ false);
+        };
+        const TickTime lag = sourceOf(next) - sourceOf(inShot);
+        isSeen = true;
+        speaksOn |= std::max(lag, -lag) < TickTime(3.0); // a pause can have been cut out
     }
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
         if (!isSeen || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))

@@ -30,7 +30,6 @@ struct Music {
         const TickTime behind = std::min(mChange.end + mFrame, mEnd - mFrame * 2); // or it ends there
         for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, behind)) {
             if (!MovesWithFilm(TrackOf(mFilm, clip)) || BelongsToShot(mFilm, clip)) continue;
-            if (mIsMove && clip->GetEnd() <= mChange.start) continue;  // nothing changes there
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
             mSongs.push_back({clip, FindEdge(clip, kSequenceTrimType_Head), FindEdge(clip, kSequenceTrimType_Tail)});
@@ -46,7 +45,7 @@ struct Music {
             // A voice or a slide within a song goes with its pictures.
             const bool isOver = std::ranges::any_of(mSongs, [&](const Song& other) { return IsWithin(song, other); });
             const auto [start, end] = stays && !isOver ? std::pair(song.start.time, song.end.time) : FindPlace(song);
-            song.newStart = start;
+            song.newStart = mIsMove && song.end.time <= mChange.start ? song.start.time : start; // it only can play on
             song.newEnd = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
         }
         for (Song& song : mSongs)

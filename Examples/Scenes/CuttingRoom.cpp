@@ -1863,10 +1863,10 @@ void KeepRestOfWords(Document& ioDocument, const Shots& inShots)
     // The other sentence of the same footage does not keep them.
     const ISequenceRef again = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Said again"));
     ioDocument.Place(again, Edit::kOverwrite, TakePiece(again, inShots.interview, 0_s, 2_s), 0_s);
-    ioDocument.Place(again, Edit::kOverwrite, TakeStill(again, MakeTitle("1950"), 3_s), 2_s);
-    ioDocument.Place(again, Edit::kOverwrite, TakePiece(again, inShots.interview, 6_s, 9_s), 5_s);
-    ioDocument.Do(Trim(again, SelectOne(ClipAt(again, kMediaType_Audio, 5_s)), kSequenceTrimType_Head, -2_s));
-    Try(ioDocument, again, CreateAction(DeleteShot{again, PictureAt(again, 5_s)}), "\nA | 0 Interview 2 |\n");
+    ioDocument.Place(again, Edit::kOverwrite, TakeStill(again, MakeTitle("1950"), 1_s), 2_s);
+    ioDocument.Place(again, Edit::kOverwrite, TakePiece(again, inShots.interview, 7_s, 9_s), 3_s);
+    ioDocument.Do(Trim(again, SelectOne(ClipAt(again, kMediaType_Audio, 3_s)), kSequenceTrimType_Head, TickTime(-0.8)));
+    Try(ioDocument, again, CreateAction(DeleteShot{again, PictureAt(again, 3_s)}), "\nA | 0 Interview 2 |\n");
 }
 
 // A voice tells what one sees in a long silent shot, and stays on the moment of which it speaks.
