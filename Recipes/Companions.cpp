@@ -388,6 +388,12 @@ void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
                        "pictures that are linked with their sound");
 }
 
+bool IsChapter(const IMarkerRef& inNote)
+{
+    const ILumoCueMarkerDataRef cue = ILumoCueMarkerRef(inNote)->GetCueMarkerData();
+    return cue && cue->IsNavigationType();
+}
+
 // A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
 {
@@ -403,8 +409,7 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     TickTime nextChapter = kAway;
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
-        const ILumoCueMarkerDataRef cue = ILumoCueMarkerRef(note)->GetCueMarkerData();
-        const bool isChapter = cue && cue->IsNavigationType();
+        const bool isChapter = IsChapter(note);
         const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
         std::optional<TickTime> now;
         for (TickTime picture = time; picture < next && !now; picture += frame) now = inChange(picture);

@@ -2,6 +2,7 @@
 #include <functional>
 #include <optional>
 
+#include "BE/Marker/IMarker.h"
 #include "MoveInTime.h"
 
 namespace Recipes {
@@ -68,6 +69,7 @@ void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
               const kelmediatypes::TickTime& inEnd);
 void TrimTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inTitle,
                const kelmediatypes::TickTime& inHead, const kelmediatypes::TickTime& inTail);
+bool IsChapter(const BE::IMarkerRef& inNote);
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Change& inChange);
 
 // A picture on the lowest track, with what is linked to it. So is speech that has lost its picture: it is in the group

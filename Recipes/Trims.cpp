@@ -227,8 +227,9 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             const TickTime way = query(
                 IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot) : SelectEdge(clips, inSide, cut, inWish),
                 inWish);
-            const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers(); // a chapter begins there
-            if (const IMarkerRef note = markers->GetMarkerAtTime(cut); note && !markers->GetMarkerAtTime(cut + way))
+            const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
+            const IMarkerRef note = markers->GetMarkerAtTime(cut);
+            if (note && IsChapter(note) && !markers->GetMarkerAtTime(cut + way))
                 transaction.AddAction(markers->CreateMoveMarkerAction(note, cut + way));
             const bool isTail = inSide == kSequenceTrimType_Tail, isLonger = isTail == (way > kTime_Zero);
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {

@@ -1940,6 +1940,9 @@ void CutBesideAngle(Document& ioDocument, const Shots& inShots)
         for (const std::string track : {"\nV | ", "\nA | "}) Try(ioDocument, scene, edit, track + angle + " |\n");
     ioDocument.Do(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Tail, -1_s));
     ExpectMarkers(scene, {7_s}); // where the harbour begins
+    ioDocument.Do(AddNote(scene, 4_s, u"Too loud"));
+    ioDocument.Do(Roll(scene, SelectShot(scene, PictureAt(scene, 4_s)), kSequenceTrimType_Head, -1_s));
+    ExpectMarkers(scene, {4_s, 7_s}); // a note stays on its picture
 }
 
 } // namespace
