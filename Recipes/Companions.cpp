@@ -275,7 +275,7 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
            Speaks(inSequence, before); // a voice over both goes on
 }
 
-constexpr TickTime kMoment(0.05), kBeside(10.0); // of talk
+constexpr TickTime kMoment(0.05), kBeside(10.0), kFewWords(1.5); // of talk
 
 Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackItemGroup::Items& inClips)
 {
@@ -373,6 +373,28 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
             ExpectRoom(kMoment * double(talk.size()), voice,
                        talk.back() ? ORX::MakeStdString(talk.back()->GetName()) + " is heard there"
                                    : "the film ends there");
+    }
+}
+
+Told FindWhatIsTold(const ISequenceRef& inSequence, const Voices& inVoices)
+{
+    Told told;
+    for (const auto& [voice, talk] : inVoices)
+        for (const ITrackItemRef& clip : ClipsOf(inSequence, voice->GetStart(), voice->GetEnd()))
+            if (IsThere(inSequence, voice) && clip == PictureAt(inSequence, clip->GetStart()))
+                told[{voice, FootageOf(clip)}] +=
+                    std::min(clip->GetEnd(), voice->GetEnd()) - std::max(clip->GetStart(), voice->GetStart());
+    return told;
+}
+
+void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices, const Told& inBefore)
+{
+    for (const auto& [under, length] : FindWhatIsTold(inSequence, inVoices)) {
+        const auto& [voice, footage] = under;
+        const auto old = inBefore.find(under);
+        const TickTime before = old != inBefore.end() ? old->second : kTime_Zero, more = length - before;
+        if (before * 4 < voice->GetDuration() && more > kFewWords)
+            ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()));
     }
 }
 
@@ -482,23 +504,21 @@ static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequ
                                                       const Change& inChange)
 {
     const auto& [clip, start, first, end, isVoice, fades, shot, photo] = inVoice;
-    const TickTime length = clip->GetDuration(), little(1.0);
+    const TickTime length = clip->GetDuration();
     const auto beginAt = [&](const TickTime& time) { return std::pair(time, time + length); };
     if (inChange.findSound) return inChange.findSound(inVoice);
     const auto [now, behind] = FindPlace(inSequence, inVoice, inChange);
-    if (behind <= now) { // it goes on if some words, and an eighth of all, lie on silent pictures behind them
-        const TickTime rest = start + length - inChange.end;
+    if (behind <= now) { // words beside them are not lost
         const ITrackItemRef next = PictureAt(inSequence, inChange.start);
-        const bool goesOn = inChange.shift < kTime_Zero && rest >= little * 2 && rest * 8 >= length;
+        const bool goesOn = inChange.shift < kTime_Zero && start + length > inChange.end + kFewWords;
         if (!goesOn || !IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
-        return beginAt(inChange.start);
+        return beginAt(std::min(start, inChange.start));
     }
-    const TickTime wish = now + start - first;
-    if (start + length > end) return beginAt(wish); // it ran on before, too
-    const TickTime begin = std::min(wish, std::max(behind - length, PictureAt(inSequence, now)->GetStart()));
-    if (begin + length > behind + little) ExpectRoom(begin + length - behind, clip, "its pictures end there");
+    const TickTime wish = now + start - first, frame(1, inSequence->GetVideoFrameRate());
+    const TickTime over = std::max(start + length + frame - end, kTime_Zero); // it ran on before, or ends in a picture
+    const TickTime begin = std::min(wish, std::max(behind + over - length, PictureAt(inSequence, now)->GetStart()));
     const ITrackItemRef other = FindInWay(inSequence, clip, begin);
-    const bool waits = other && other->GetStart() <= begin && other->GetEnd() + length <= behind + little;
+    const bool waits = other && other->GetStart() <= begin && other->GetEnd() <= begin + kFewWords;
     return beginAt(waits ? other->GetEnd() : begin);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <optional>
 
 #include "BE/Marker/IMarker.h"
@@ -110,6 +111,11 @@ Talk FindTalk(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inVoi
 Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                   const kelmediatypes::TickTime& inEnd);
 void KeepVoicesAlone(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Voices& inBefore);
+
+// For how long each of them lies on which footage. When the film moves, no other picture gets much more of it.
+using Told = std::map<std::pair<BE::ITrackItemRef, BE::IMasterClipRef>, kelmediatypes::TickTime>;
+Told FindWhatIsTold(const BE::ISequenceRef& inSequence, const Voices& inVoices);
+void KeepVoicesOnPictures(const BE::ISequenceRef& inSequence, const Voices& inVoices, const Told& inBefore);
 
 // Throws if pictures go on at the time without a link to their sound. What moves the film would tear them apart.
 void ExpectOwnSound(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);

@@ -37,7 +37,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         // Where a pause was cut out, his early words are a piece of their own.
         const ITrackItemRef beside = ItemBeside(inSequence, item, inSide);
-        const bool isCut = EdgeOf(item, inSide) == cut && item != inPicture && IClipTrackItemRef(beside) &&
+        const bool isCut = !isBeyond(cut, EdgeOf(item, inSide)) && item != inPicture && IClipTrackItemRef(beside) &&
                            !IClipTrackItemRef(beside)->IsLinked() && FootageOf(beside) == FootageOf(item);
         const TickTime edge = EdgeOf(isCut ? beside : item, inSide);
         if (!isBeyond(edge, cut)) continue;

@@ -86,7 +86,7 @@ struct Music {
             const ITrackItemRef next =
                 ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
             if (covered * 4 <= shot->GetDuration() && covered * 4 <= inClip->GetDuration() &&
-                !AreOneShot(mFilm, shot, next) &&
+                !AreOneShot(mFilm, shot, next) && (isHead || mIsMove || !HasLastNote(inClip)) &&
                 (isHead ? !isSlide : isSlide || mIsMove || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
                 shot = next;
             else if (rest > mNear)
@@ -113,7 +113,16 @@ struct Music {
         if (last == kTime_Zero) return {now, played};
         if (!end.shot && !mIsMove && PictureAt(mFilm, last - mFrame) == start.shot) // it can ring out
             last = std::max(last, std::min(played, start.shot->GetEnd() - TickTime(1.0)));
-        return {now, last + end.way};
+        if (mIsMove || (start.shot && end.shot) || !HasLastNote(clip)) return {now, last + end.way};
+        return end.shot ? std::pair(last + end.way - (played - now), last + end.way) : std::pair(now, played);
+    }
+
+    // Then it stays whole, unless the pictures tell both where it begins and where it ends.
+    static bool HasLastNote(const ITrackItemRef& inClip)
+    {
+        const IClipRef clip = ClipOf(inClip);
+        return clip->GetTimeTransform()->MapTime(inClip->GetDuration(), /*native*/ false) + TickTime(0.1) >=
+               clip->GetContent()->GetCurrentDuration();
     }
 
     // Where nearly all shots that change places have music, and no song begins or ends with one of them, or goes along.
@@ -267,6 +276,9 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     ExpectOwnSound(mSequence, mFrom);
     const TickTime frame(1, mSequence->GetVideoFrameRate()); // a title can end there
     const Voices voices = FindVoices(mSequence, change.start, change.end);
+    Told told = FindWhatIsTold(mSequence, voices);
+    for (const ITrackItemRef& clip : ClipsOf(mSequence, change.movedFrom, change.movedTo)) // where the user wants it
+        for (const auto& [voice, talk] : voices) told[{voice, FootageOf(clip)}] = kAway;
     const std::vector<Companion> companions =
         LiftCompanions(transaction, mSequence,
                        ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + TickTime(10.0)));
@@ -279,6 +291,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     MoveNotes(transaction, mSequence, change);
     LandCompanions(transaction, mSequence, companions, change);
     KeepVoicesAlone(transaction, mSequence, voices);
+    KeepVoicesOnPictures(mSequence, voices, told);
     if (change.shift == kTime_Zero) return;
     for (const IAudioTrackRef& track : TracksOf(mSequence))
         if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, mFrom, change.shift);
