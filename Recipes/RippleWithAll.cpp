@@ -28,9 +28,14 @@ struct Music {
     {
         const TickTime before(10.0); // the next song can begin under the last words before its shots
         const TickTime behind = std::min(mChange.end + mFrame, mEnd - mFrame * 2); // or it ends there
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, behind)) {
+        ITrackItemGroup::Items clips = ClipsOf(mFilm, mChange.start - before, behind);
+        for (std::size_t i = 0; i < clips.size(); ++i) {
+            const ITrackItemRef clip = clips[i];
             if (!MovesWithFilm(TrackOf(mFilm, clip)) || BelongsToShot(mFilm, clip)) continue;
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
+            if (const ITrackItemRef next = ItemBeside(mFilm, clip, kSequenceTrimType_Tail);
+                HasLastNote(clip) && IClipTrackItemRef(next))
+                clips.push_back(next); // it cannot reach that
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
             mSongs.push_back({clip, FindEdge(clip, kSequenceTrimType_Head), FindEdge(clip, kSequenceTrimType_Tail)});
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
@@ -41,11 +46,16 @@ struct Music {
     void Land(ITransaction& transaction)
     {
         const bool stays = Stays();
+        const bool comesIn = !mAreParted && mChange.shift > kTime_Zero && // a silent picture
+                             !IClipTrackItemRef(PictureAt(mFilm, mChange.start));
         for (Song& song : mSongs) {
             // A voice or a slide within a song goes with its pictures.
             const bool isOver = std::ranges::any_of(mSongs, [&](const Song& other) { return IsWithin(song, other); });
             const auto [start, end] = stays && !isOver ? std::pair(song.start.time, song.end.time) : FindPlace(song);
-            song.newStart = mIsMove && song.end.time <= mChange.start ? song.start.time : start; // it only can play on
+            const bool isHeardThere =
+                song.start.time < mChange.start || (song.start.cut == kTime_Zero && song.end.time + mNear >= mEnd);
+            const bool playsOn = mIsMove ? song.end.time <= mChange.start : comesIn && isHeardThere;
+            song.newStart = playsOn ? song.start.time : start;
             song.newEnd = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
         }
         for (Song& song : mSongs)
@@ -60,7 +70,12 @@ struct Music {
                 left.push_back(song);
         mSongs = left;
         PlayOn();
-        for (const Song& song : mSongs) LandSong(transaction, song);
+        for (const Song& song : mSongs) {
+            LandSong(transaction, song);
+            for (Song& next : mSongs) // it can be too short to reach that
+                if (next.newStart > song.newStart && next.newStart <= song.newEnd + mNear && !IsWithin(next, song))
+                    next.newStart = std::min(next.newStart, song.clip->GetEnd());
+        }
         AddFades(transaction, mFilm, mFades);
     }
 

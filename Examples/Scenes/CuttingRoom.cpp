@@ -1916,7 +1916,7 @@ void KeepSongsTogether(Document& ioDocument, const Shots& inShots)
     Try(ioDocument, scene, CreateAction(SetSpeedFrom{scene, street, TickTime(7.6), {1_s, 0}}),
         "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
     Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 8_s}),
-        "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
+        "\nA | 0 Interview 7.2 | 7.2 Interview 13 |\n");
     for (const TickTime& time : {12_s, 14_s})
         ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), time);
     for (const TickTime& place : {12_s, 14_s}) // they have no song, and one is dropped where it was
