@@ -114,16 +114,19 @@ static std::pair<TickTime, TickTime> FindPlaceAtCut(const ISequenceRef& inSequen
 static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                          const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, fades, shot, photo] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, fades, shot, photo, chapter] = inCompanion;
     const bool isPhoto(photo.clip);
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), last = start + length;
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo && (isPhoto || last <= end);
     Part part = FindPart(inSequence, inCompanion, inChange, isSpeed);
     if (part.count == 0) return {};
-    if (!isPhoto && inChange.start < inChange.end && frame * double(part.own * 4) < end - first) {
-        part.first = part.end = FindPictures(shots, inChange.end).first; // another shot can lie over the beginning
-        if (inChange.shift != kTime_Zero || part.first == kTime_Max) return {};
+    const bool isCovered = inChange.start < inChange.end && inChange.shift == kTime_Zero && !inChange.find;
+    if (!isPhoto && !isCovered && frame * double(part.own * 4) < end - first) return {};
+    if (!isPhoto && isCovered) { // by another shot
+        const auto [next, last] = FindPictures(shots, inChange.end);
+        const TickTime room = FindPictures(shots, part.first).second - part.first;
+        if (std::min(last - next, length) > room * 2) part.first = part.end = next;
     }
     if (isSpeed)
         part.end = std::max(part.end, inChange(last).value_or(part.end));
@@ -132,7 +135,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         return FindPlaceAtCut(inSequence, inCompanion, inChange, part);
     else if (!isPhoto)
         part.end = std::max(part.end, std::min(part.first + length, FindPictures(shots, part.first).second));
-    const bool isFlash = part.end - part.first < (isPhoto ? std::min(length / 4, TickTime(0.5)) : frame * 1.5);
+    const bool isFlash = part.end - part.first < (isPhoto ? std::min(length / 4, TickTime(0.5)) : length / 4);
     return isFlash ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
 }
 
@@ -209,10 +212,17 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
 {
     if (inClip->GetMediaType() != kMediaType_Video) return nullptr;
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5); // a title can stick out a little
-    for (const ITrackItemRef& photo : ClipsOf(inSequence, start, end))
-        if (photo->GetStart() < start + half && photo->GetEnd() + half > end && Hides(photo) &&
-            IsCompanion(inSequence, photo))
-            return Hides(inClip) ? inClip : photo;
+    for (const ITrackItemRef& photo : ClipsOf(inSequence, start, end)) {
+        if (photo->GetStart() >= start + half || photo->GetEnd() + half <= end || !Hides(photo) ||
+            !IsCompanion(inSequence, photo))
+            continue;
+        if (Hides(inClip)) return inClip;
+        const auto isNext = [&](const ITrackItemRef& title) { // subtitles stay with their words
+            return title != inClip && TrackOf(inSequence, title) == TrackOf(inSequence, inClip);
+        };
+        if (std::ranges::none_of(ClipsOf(inSequence, photo->GetStart() + half, photo->GetEnd() - half), isNext))
+            return photo;
+    }
     return nullptr;
 }
 
@@ -468,6 +478,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const ITrackItemRef shot = PictureAt(inSequence, clip->GetStart());
         companions.push_back({clip, clip->GetStart(), first, end, isVoice, FindFades(inSequence, clip)});
         companions.back().mShot = {shot, shot->GetStart(), shot->GetEnd()};
+        companions.back().mChapter = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(clip->GetStart());
         if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd()};
         clips->AddItems(all);
     }
@@ -503,7 +514,7 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
 static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequence, const Companion& inVoice,
                                                       const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, fades, shot, photo] = inVoice;
+    const auto& [clip, start, first, end, isVoice, fades, shot, photo, chapter] = inVoice;
     const TickTime length = clip->GetDuration();
     const auto beginAt = [&](const TickTime& time) { return std::pair(time, time + length); };
     if (inChange.findSound) return inChange.findSound(inVoice);
@@ -522,12 +533,17 @@ static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequ
     return beginAt(waits ? other->GetEnd() : begin);
 }
 
-// When its shot gets another head, a ding still begins with it, and so does a name whose pictures are gone.
+// When its shot gets another head, a ding still begins with it, and so does a name whose pictures are gone. A ding that
+// rings in a chapter does so wherever that begins.
 static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                      const Change& inChange)
 {
     const ITrackItemRef &clip = inCompanion.mClip, &shot = inCompanion.mShot.clip;
     const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
+    const IMarkerRef& chapter = inCompanion.mChapter;
+    if (place.second <= place.first && IsDing(clip) && chapter && IsChapter(chapter) &&
+        IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(chapter->GetTime()) == chapter)
+        return {chapter->GetTime(), chapter->GetTime() + clip->GetDuration()};
     const TickTime start = shot->GetStart(), head = inCompanion.mShot.start, late = inCompanion.mStart - head;
     const bool isLost = place.second <= place.first && !inCompanion.mPhoto.clip && late <= TickTime(2.0);
     if ((!isLost && (!IsDing(clip) || late != kTime_Zero)) || !IsThere(inSequence, shot) || inChange(head) == start ||
@@ -543,12 +559,13 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemRef& photo = inTitle.mPhoto.clip;
     if (!IsThere(inSequence, photo)) return {};
-    const TickTime start = photo->GetStart(), end = photo->GetEnd(),
-                   first = start + inTitle.mStart - inTitle.mPhoto.start;
+    const TickTime lead = inTitle.mStart - inTitle.mPhoto.start, length = inTitle.mClip->GetDuration(),
+                   tail = inTitle.mStart + length - inTitle.mPhoto.end; // it can stick out
+    const TickTime start = photo->GetStart(), end = photo->GetEnd(), first = start + lead;
     auto [now, behind] = FindPlaceOnPictures(inSequence, inTitle, inChange);
     if (end - start + frame > inTitle.mPhoto.end - inTitle.mPhoto.start || behind <= start || now >= end)
-        std::tie(now, behind) = std::pair(first, first + inTitle.mClip->GetDuration());
-    return {std::max(now, start), std::min(behind, end)};
+        std::tie(now, behind) = std::pair(first, first + length);
+    return {std::max(now, start + std::min(lead, kTime_Zero)), std::min(behind, end + std::max(tail, kTime_Zero))};
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, std::vector<Companion> inCompanions,
@@ -563,7 +580,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
     std::ranges::stable_partition(
         inCompanions, [](const Companion& each) { return !each.mPhoto.clip || each.mPhoto.clip == each.mClip; });
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, isVoice, fades, shot, photo] = companion;
+        const auto& [clip, start, first, end, isVoice, fades, shot, photo, chapter] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto [now, behind] = isVoice ? FindPlaceOfVoice(inSequence, companion, inChange)
                                    : photo.clip && photo.clip != clip

@@ -69,7 +69,8 @@ public:
         const auto [rest, end] = std::ranges::stable_partition(
             companions, [&](const Companion& old) { return old.mIsVoice && (isPhoto || hadSound); });
         LandCompanions(mTransaction, mSequence, {companions.begin(), rest}, Change{});
-        LandCompanions(mTransaction, mSequence, {rest, end}, Change{mStart, mEnd, kTime_Zero});
+        LandCompanions(mTransaction, mSequence, {rest, end},
+                       mShots.empty() ? Change{} : Change{mStart, mEnd, kTime_Zero});
         Voices voices; // among the new clips
         for (const ITrackItemRef& clip : ItemsOf(inPiece))
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip))
@@ -99,10 +100,14 @@ private:
     // They find a new place on their shots. A pasted name may not cover that of another shot.
     std::vector<Companion> LiftOld()
     {
-        if (mShots.empty()) return {};
-        CutCutaways(mTransaction, mSequence, mEnd);
+        if (!mShots.empty()) CutCutaways(mTransaction, mSequence, mEnd);
         ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd());
-        std::erase_if(companions, [&](const ITrackItemRef& clip) { return !IsCompanion(mSequence, clip); });
+        const ITrackItemGroup::Items covered = FindCovered(mPictures);
+        std::erase_if(companions, [&](const ITrackItemRef& clip) {
+            const bool isOnPhoto = std::ranges::count(covered, clip) == 0 &&
+                                   std::ranges::count(covered, FindPhoto(mSequence, clip)) > 0;
+            return !IsCompanion(mSequence, clip) || (mShots.empty() && !isOnPhoto);
+        });
         ExpectUnlocked(mSequence, companions);
         return LiftCompanions(mTransaction, mSequence, companions);
     }

@@ -149,12 +149,16 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
 void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
     const TickTime half(0.5);
-    if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
+    const ITrackItemRef picture = PictureAt(inSequence, inTime);
+    if (!IClipTrackItemRef(picture)) return; // the film ends there
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
-    for (const ITrackItemRef& clip : clips | std::views::reverse) // a title lies above its photo
-        if (const ITrackItemRef photo = FindPhoto(inSequence, clip);
-            photo && photo->GetStart() + half <= inTime && photo->GetEnd() - half >= inTime)
+    for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
+        if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
+        const ITrackItemRef found = FindPhoto(inSequence, clip), &photo = found ? found : picture;
+        if ((found || IsStill(FootageOf(picture))) && photo->GetStart() + half <= inTime &&
+            photo->GetEnd() - half >= inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
+    }
 }
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,

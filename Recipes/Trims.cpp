@@ -59,6 +59,16 @@ TickTime WithinShot(const ISequenceRef& inSequence, const ITrackItemSelectionRef
     return isTail ? std::min(inWish, std::max(room, kTime_Zero)) : std::max(inWish, std::min(room, kTime_Zero));
 }
 
+// These stay on what lies below them.
+void EditBelow(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inTitles,
+               const auto& inEdit)
+{
+    ExpectUnlocked(inSequence, inTitles);
+    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, inTitles);
+    inEdit();
+    LandCompanions(transaction, inSequence, companions, Change{});
+}
+
 // What belongs to the shots stays on them. What lies over the cut between two hides it, and stays there.
 void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
                const auto& inEdit)
@@ -75,14 +85,22 @@ void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     for (const ITrackItemRef& shot : inShots)
         for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, shot)))
             if (IsCompanion(inSequence, item) && (inShots.size() == 1 || !hidesCut(item))) clips->AddItem(item);
-    ExpectUnlocked(inSequence, ItemsOf(clips));
-    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, ItemsOf(clips));
-    inEdit();
-    for (const ITrackItemRef& shot : inShots)
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
-            Expect(item->GetStart() < shot->GetEnd() && item->GetEnd() > shot->GetStart(),
-                   "sound that meets its picture");
-    LandCompanions(transaction, inSequence, companions, Change{});
+    EditBelow(transaction, inSequence, ItemsOf(clips), [&] {
+        inEdit();
+        for (const ITrackItemRef& shot : inShots)
+            for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
+                Expect(item->GetStart() < shot->GetEnd() && item->GetEnd() > shot->GetStart(),
+                       "sound that meets its picture");
+    });
+}
+
+ITrackItemGroup::Items TitlesOn(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inPhotos)
+{
+    ITrackItemGroup::Items titles;
+    for (const ITrackItemRef& photo : inPhotos)
+        for (const ITrackItemRef& title : ClipsOf(inSequence, photo->GetStart(), photo->GetEnd()))
+            if (title != photo && FindPhoto(inSequence, title) == photo) titles.push_back(title);
+    return titles;
 }
 
 // A muted piece of the same speaker still has his lips.
@@ -186,7 +204,9 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             };
             if (shots.empty()) {
                 const TickTime way = query(clips, WithinShot(inSequence, clips, inSide, inWish));
-                return transaction.AddAction(editor->CreateTrimAction(clips, inSide, way, {}));
+                return EditBelow(transaction, inSequence, TitlesOn(inSequence, ItemsOf(clips)), [&] {
+                    transaction.AddAction(editor->CreateTrimAction(clips->Clone(), inSide, way, {}));
+                });
             }
             const TickTime edge = EdgeOf(shots.front(), inSide);
             const ITrackItemSelectionRef atEdge = SelectEdge(clips, inSide, edge, inWish);
@@ -215,9 +235,13 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             const auto query = [&](const ITrackItemSelectionRef& rolled, const TickTime& wish) {
                 return Possible(editor->QueryRoll(rolled, inSide, wish, /*transitions*/ true, kRate, nullptr));
             };
-            if (shots.empty())
-                return RollSound(transaction, inSequence, clips, inSide,
-                                 query(clips, WithinShot(inSequence, clips, inSide, inWish)));
+            if (shots.empty()) {
+                ITrackItemGroup::Items photos = ItemsOf(clips);
+                photos.push_back(ItemBeside(inSequence, photos.front(), inSide));
+                const TickTime way = query(clips, WithinShot(inSequence, clips, inSide, inWish));
+                return EditBelow(transaction, inSequence, TitlesOn(inSequence, photos),
+                                 [&] { RollSound(transaction, inSequence, clips, inSide, way); });
+            }
             const ITrackItemRef shot = shots.front();
             const ITrackItemRef neighbour = ItemBeside(inSequence, shot, inSide);
             Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
