@@ -81,6 +81,20 @@ ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITr
     return words;
 }
 
+// He runs on under a silent picture, but is cut with his own. The rest stays linked with that, his recorder too.
+void LiftWords(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
+               const ITrackItemGroup::Items& inWords, const TickTime& inStart, const TickTime& inEnd)
+{
+    for (const ITrackItemRef& sound : inWords)
+        transaction.AddAction(ISequenceEditorRef(inSequence)
+                                  ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), inStart, inEnd));
+    if (inWords.size() < 2 || PictureAt(inSequence, inEnd) != inShot) return;
+    const ITrackItemSelectionRef shot = SelectShot(inSequence, inShot);
+    for (const ITrackItemRef& sound : inWords)
+        shot->AddItem(IClipTrackRef(TrackOf(inSequence, sound))->GetItemAt(kTrackItemType_Clip, inEnd));
+    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateLinkAction(shot));
+}
+
 void LiftWordsOfOthers(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
                        const TickTime& inEnd, const ITrackItemRef& inShot)
 {
@@ -90,9 +104,7 @@ void LiftWordsOfOthers(ITransaction& transaction, const ISequenceRef& inSequence
     std::erase_if(words, [&](const ITrackItemRef& clip) {
         return clip->GetMediaType() != kMediaType_Audio || own->FindItem(clip) || !IsOfShot(inSequence, clip);
     });
-    for (const ITrackItemRef& sound : words)
-        transaction.AddAction(ISequenceEditorRef(inSequence)
-                                  ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), inStart, inEnd));
+    LiftWords(transaction, inSequence, /*shot*/ nullptr, words, inStart, inEnd);
 }
 
 } // namespace Recipes

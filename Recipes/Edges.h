@@ -20,6 +20,9 @@ bool MeetsWords(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inI
 // others say goes with the silent pictures, and where a face comes to light.
 BE::ITrackItemGroup::Items FindWordsBeside(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot,
                                            BE::SequenceTrimType inSide);
+void LiftWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot,
+               const BE::ITrackItemGroup::Items& inWords, const kelmediatypes::TickTime& inStart,
+               const kelmediatypes::TickTime& inEnd);
 void LiftWordsOfOthers(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                        const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd,
                        const BE::ITrackItemRef& inShot);

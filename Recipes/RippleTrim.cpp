@@ -41,10 +41,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
     if (IsSilent(mSequence, clip)) ExpectNoWords(mSequence, from - gone, from);
     Expect(growth < kTime_Zero || !SpeaksOn(mSequence, edge), "a roll of this cut, since somebody speaks on across it");
     const ITrackItemGroup::Items words = FindWordsBeside(mSequence, clip, mSide);
-    for (const ITrackItemRef& item : words) // he runs on under a silent picture, but is cut with his own
-        if (gone > kTime_Zero)
-            transaction.AddAction(
-                editor->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from - gone, from));
+    if (gone > kTime_Zero) LiftWords(transaction, mSequence, clip, words, from - gone, from);
 
     LiftAngles(transaction, mSequence, clip, from - gone, from);
     const ITrackItemSelectionRef shot = selectWhatFollows();

@@ -216,11 +216,9 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 const bool isTail = inSide == kSequenceTrimType_Tail;
                 LiftAngles(transaction, inSequence, shots.front(), isTail ? end : edge, isTail ? edge : end);
                 for (const ITrackItemRef& item : ItemsOf(atEdge))
-                    if (std::ranges::count(words, item) > 0)
-                        transaction.AddAction(editor->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(),
-                                                                            std::min(edge, end), std::max(edge, end)));
-                    else
+                    if (std::ranges::count(words, item) == 0)
                         TrimOne(transaction, inSequence, item, inSide, WayOf(item, inSide, edge, way));
+                LiftWords(transaction, inSequence, shots.front(), words, std::min(edge, end), std::max(edge, end));
             });
         }});
 }
