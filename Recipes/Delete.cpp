@@ -55,7 +55,9 @@ static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& i
         };
         if (isOver(inPhoto) && isOver(beside) && IsStill(FootageOf(beside)) && IsStill(FootageOf(inPhoto)))
             return EdgeOf(inPhoto, OtherSide(inSide));
-        if (AreOneShot(inSequence, beside, words) && words->GetStart() < reach + frame &&
+        const bool isHis = AreOneShot(inSequence, beside, words) || // or he speaks into a recorder
+                           ITrackItemGroupRef(SelectShot(inSequence, beside))->FindItem(words);
+        if (isHis && words->GetStart() < reach + frame &&
             words->GetEnd() > reach - frame)
             reach = std::clamp(EdgeOf(words, OtherSide(inSide)), start, end);
     }
