@@ -57,8 +57,7 @@ static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& i
             return EdgeOf(inPhoto, OtherSide(inSide));
         const bool isHis = AreOneShot(inSequence, beside, words) || // or he speaks into a recorder
                            ITrackItemGroupRef(SelectShot(inSequence, beside))->FindItem(words);
-        if (isHis && words->GetStart() < reach + frame &&
-            words->GetEnd() > reach - frame)
+        if (isHis && words->GetStart() < reach + frame && words->GetEnd() > reach - frame)
             reach = std::clamp(EdgeOf(words, OtherSide(inSide)), start, end);
     }
     return reach;

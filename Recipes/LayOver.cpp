@@ -104,8 +104,8 @@ private:
         ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd());
         const ITrackItemGroup::Items covered = FindCovered(mPictures);
         std::erase_if(companions, [&](const ITrackItemRef& clip) {
-            const bool isOnPhoto = std::ranges::count(covered, clip) == 0 &&
-                                   std::ranges::count(covered, FindPhoto(mSequence, clip)) > 0;
+            const bool isOnPhoto =
+                std::ranges::count(covered, clip) == 0 && std::ranges::count(covered, FindPhoto(mSequence, clip)) > 0;
             return !IsCompanion(mSequence, clip) || (mShots.empty() && !isOnPhoto);
         });
         ExpectUnlocked(mSequence, companions);

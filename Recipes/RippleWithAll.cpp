@@ -128,7 +128,8 @@ struct Music {
         if (last == kTime_Zero) return {now, played};
         if (!end.shot && !mIsMove && PictureAt(mFilm, last - mFrame) == start.shot) // it can ring out
             last = std::max(last, std::min(played, start.shot->GetEnd() - TickTime(1.0)));
-        if (mIsMove || (start.shot && end.shot) || !HasLastNote(clip)) return {now, last + end.way};
+        const bool beginsWithShot = start.shot && start.way > -mNear; // and not under the last words before it
+        if (mIsMove || (beginsWithShot && end.shot) || !HasLastNote(clip)) return {now, last + end.way};
         return end.shot ? std::pair(last + end.way - (played - now), last + end.way) : std::pair(now, played);
     }
 

@@ -973,6 +973,9 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
         ioDocument.Undo(1);
     }
     const ITrackItemRef bell = ClipsOn(scene, kMediaType_Audio, 1).front();
+    ioDocument.Do(AddChapter(scene, 9_s), DeleteAndCloseUp{scene, 9_s, 10_s});
+    Expect(DrawTimeLine(scene).ends_with("| 9 Interview 9.4 |\n"), "a bell where the chapter begins now");
+    ioDocument.Undo(1);
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, bell, kSequenceTrimType_Tail, 3_s}); });
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(8.2), 9_s});
     Expect(DrawTimeLine(scene).ends_with("\nA | 5 Interview 5.4 | 7.6 Interview 8.2 | 8.2 Interview 8.6 |\n"),
@@ -1945,6 +1948,96 @@ void CutBesideAngle(Document& ioDocument, const Shots& inShots)
     ExpectMarkers(scene, {4_s, 7_s}); // a note stays on its picture
 }
 
+// A voice tells of two rooms. No edit leaves it with another one, but a photo can come between, and get a little
+// shorter.
+void TellOfRooms(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Rooms"));
+    for (const TickTime& time : {0_s, 4_s, 8_s, 12_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Room"), 4_s), time);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 7_s), TickTime(4.6), 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    for (const IActionRef& edit :
+         {CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), CreateAction(DeleteAndCloseUp{scene, 8_s, 12_s}),
+          CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -3_s})})
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+    Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "\nA | 4.6 Interview 11.6 |\n");
+    Try(ioDocument, scene, CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -1_s}),
+        "\nA | 4 Interview 11 |\n");
+}
+
+// A tune opens the film, and another one closes it. Both are heard to their last note, whatever goes or comes in. Where
+// a song ends too early, the next one begins there.
+void HearSongsWhole(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Tunes");
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 9_s), 12_s);
+    for (const TickTime& time : {0_s, 11_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 10_s), time, /*track*/ 1);
+    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 5_s, 7_s}),
+        "\nA | 0 Harbour 9 | 9 Harbour 19 |\n"); // no two at once
+    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 14_s, 15_s}), "\nA | 0 Harbour 10 | 10 Harbour 20 |\n");
+
+    const ISequenceRef photos = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Songs for photos"));
+    ioDocument.Place(photos, Edit::kOverwrite, TakePiece(photos, inShots.interview, 0_s, 4_s), 0_s);
+    for (const TickTime& time : {4_s, 12_s})
+        ioDocument.Place(photos, Edit::kOverwrite, TakeStill(photos, MakeTitle("1950"), 8_s), time);
+    ioDocument.Place(photos, Edit::kOverwrite, TakeSound(photos, inShots.harbour, 0_s, 10_s), 2_s, /*track*/ 1);
+    ioDocument.Place(photos, Edit::kOverwrite, TakeSound(photos, inShots.street, 0_s, 8_s), 12_s, /*track*/ 1);
+    for (const TickTime& time : {4_s, 8_s}) // the first song begins under the last words, as before
+        Try(ioDocument, photos,
+            CreateAction(Place{photos, Edit::kInsert, TakeStill(photos, MakeTitle("1960"), 2_s), time}),
+            "\nA | 2 Harbour 12 | 12 Street 22 |\n");
+}
+
+// Subtitles lie under a photo, and stay with their words. An author lies on a book, and is never seen without it.
+void KeepTitlesWithTheirOwn(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Subtitles");
+    const auto lay = [&](const IMasterClipRef& still, double start, double end, int track) {
+        const ITrackItemSelectionRef title = TakeStill(scene, still, TickTime(end - start));
+        ioDocument.Place(scene, Edit::kOverwrite, title, TickTime(start), track);
+        ioDocument.Do(GroupWithShot{scene, ItemsOf(title).front()});
+        return ItemsOf(title).front();
+    };
+    LayPhoto(ioDocument, scene, inShots.harbour, 0_s, 5_s);
+    const ITrackItemRef book = ClipsOn(scene, kMediaType_Video, 1).front(), author = lay(MakeTitle("Ada"), 5.4, 7, 2);
+    Try(ioDocument, scene, Trim(scene, SelectOne(book), kSequenceTrimType_Tail, -1_s), "\nV | 5.4 Title 6 |\n");
+    Try(ioDocument, scene,
+        CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s, false), 6_s, 1}),
+        "\nV | 5.4 Title 6 |\n");
+
+    ioDocument.Do(Trim(scene, SelectOne(author), kSequenceTrimType_Tail, -1_s));
+    lay(MakeTitle("Ben"), 6.2, 7, 2);
+    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(6.2)}),
+        "\nV | 5.2 Title 6 |\n");
+    Try(ioDocument, scene, CreateAction(Move{scene, SelectClip(scene, book), TickTime(0.4)}),
+        "\nV | 5.4 Title 6 | 6.2 Title 7 |\n");
+}
+
+// The camera and a recorder are both heard before their speaker is seen. They stay together when his head is trimmed.
+void TrimBesideRecorder(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Early recorder"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 4_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 2_s, 8_s), 4_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 3_s, 9_s), 4_s, /*track*/ 1);
+    const ITrackItemRef speaker = PictureAt(scene, 4_s), recorder = ClipsOn(scene, kMediaType_Audio, 1).front();
+    ioDocument.Do(LinkRecording{scene, speaker, recorder});
+    for (const ITrackItemRef& sound : {ClipAt(scene, kMediaType_Audio, 4_s), recorder})
+        ioDocument.Do(Trim(scene, SelectOne(sound), kSequenceTrimType_Head, -1_s));
+    Try(ioDocument, scene, CreateAction(RippleTrim{scene, speaker, kSequenceTrimType_Head, TickTime(0.4)}),
+        "\nA | 3 Interview 4 | 4 Interview 9.6 |\nA | 3 Harbour 4 | 4 Harbour 9.6 |\n");
+    Try(ioDocument, scene, Trim(scene, SelectShot(scene, speaker), kSequenceTrimType_Head, 1_s),
+        "\nA | 3 Interview 4 | 5 Interview 10 |\nA | 3 Harbour 4 | 5 Harbour 10 |\n");
+
+    // He speaks into the recorder alone, and a photo lies over him.
+    ioDocument.Do(IClipTrackItemRef(ClipAt(scene, kMediaType_Audio, 5_s))->CreateSetMutedAction(true));
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), 6_s);
+    Try(ioDocument, scene, CreateAction(DeleteShot{scene, PictureAt(scene, 6_s)}),
+        "V | 0 Title 4 | 4 Interview 8 | 8 Interview 10 |");
+}
+
 } // namespace
 
 void CuttingRoom(Folder inFolder, Previews inPreviews)
@@ -2011,4 +2104,8 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     TellOverLongShot(document, shots, inFolder);
     KeepSongsTogether(document, shots);
     CutBesideAngle(document, shots);
+    TellOfRooms(document, shots);
+    HearSongsWhole(document, shots);
+    KeepTitlesWithTheirOwn(document, shots);
+    TrimBesideRecorder(document, shots);
 }
