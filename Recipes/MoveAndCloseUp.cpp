@@ -55,19 +55,15 @@ ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, con
 // first one, unless twice as many are elsewhere.
 TickTime FindWayOfVoice(const Companion& inVoice, const Change& inChange, const TickTime& inFrame)
 {
-    const TickTime first = inVoice.mFirst > inVoice.mStart ? inVoice.mFirst : inVoice.mShot.start;
-    if (inChange.start >= first && inChange.end <= inVoice.mEnd) return kTime_Zero;
     const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
     const TickTime end = std::min(inVoice.mStart + inVoice.mClip->GetDuration(), inVoice.mEnd);
     std::pair<int, TickTime> best(-1, kTime_Zero);
-    const bool isDragged = start >= inChange.movedFrom && start < inChange.movedTo; // it goes, and the voice stays
-    for (const TickTime& picture :
-         {isDragged ? inChange.end : start, inChange.end, inChange.start, inChange.end - inFrame}) {
+    for (const TickTime& picture : {start, inChange.end, inChange.start, inChange.end - inFrame}) {
         const TickTime way = *inChange(picture) - picture;
         int count = 0, all = 0;
         for (TickTime old = start; old < end; old += inFrame, ++all)
             if (const TickTime now = *inChange(old) - way; now >= start && now < end) ++count;
-        if (count > best.first * 2 || (count * 5 > all * 4 && count > best.first)) best = {count, way};
+        if (count > best.first * 2 || (count * 5 >= all * 4 && count > best.first)) best = {count, way};
     }
     return best.second;
 }

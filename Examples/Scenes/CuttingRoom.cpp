@@ -1630,7 +1630,7 @@ void TellOverWork(Document& ioDocument, const Shots& inShots)
          {std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}), "1.5 Interview 6.5"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "1.5 Interview 6.5"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 2_s, 4_s}), "0 Interview 5"), // with its first photo
-          std::pair(CreateAction(MoveAndCloseUp{scene, 2_s, 4_s, 0_s}), "1.5 Interview 6.5")}) {
+          std::pair(CreateAction(MoveAndCloseUp{scene, 2_s, 4_s, 0_s}), "0 Interview 5")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(told) + " |\n"),
                "the voice with its pictures, not\n" + DrawTimeLine(scene));
