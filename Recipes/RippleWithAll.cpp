@@ -34,7 +34,7 @@ struct Music {
             if (!MovesWithFilm(TrackOf(mFilm, clip)) || BelongsToShot(mFilm, clip)) continue;
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
             if (const ITrackItemRef next = ItemBeside(mFilm, clip, kSequenceTrimType_Tail);
-                HasLastNote(clip) && IClipTrackItemRef(next))
+                IClipTrackItemRef(next) && HasLastNote(clip, std::max(mChange.shift, kTime_Zero)))
                 clips.push_back(next); // it cannot reach that
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
             mSongs.push_back({clip, FindEdge(clip, kSequenceTrimType_Head), FindEdge(clip, kSequenceTrimType_Tail)});
@@ -46,21 +46,30 @@ struct Music {
     void Land(ITransaction& transaction)
     {
         const bool stays = Stays();
-        const bool comesIn = !mAreParted && mChange.shift > kTime_Zero && // a silent picture
-                             !IClipTrackItemRef(PictureAt(mFilm, mChange.start));
+        const bool isInserted = mChange.shift > kTime_Zero && !IClipTrackItemRef(PictureAt(mFilm, mChange.start)),
+                   comesIn = isInserted && !mAreParted; // a silent picture
         for (Song& song : mSongs) {
             // A voice or a slide within a song goes with its pictures.
             const bool isOver = std::ranges::any_of(mSongs, [&](const Song& other) { return IsWithin(song, other); });
-            const auto [start, end] = stays && !isOver ? std::pair(song.start.time, song.end.time) : FindPlace(song);
+            auto [start, end] = stays && !isOver ? std::pair(song.start.time, song.end.time) : FindPlace(song);
             const bool isHeardThere =
                 song.start.time < mChange.start || (song.start.cut == kTime_Zero && song.end.time + mNear >= mEnd);
             const bool playsOn = mIsMove ? song.end.time <= mChange.start : comesIn && isHeardThere;
             song.newStart = playsOn ? song.start.time : start;
+            if (isInserted && song.start.time < mChange.start && song.end.time > mChange.start + mFrame)
+                end = std::max(end, song.end.time + mChange.shift);
             song.newEnd = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
+            for (const Song& before : mSongs)
+                if (!mIsMove && !before.end.shot && HasLastNote(before.clip) &&
+                    IsNear(before.end.time, song.start.time)) { // whole songs follow one another
+                    if (!song.end.shot && HasLastNote(song.clip)) song.newEnd += before.newEnd - song.newStart;
+                    song.newStart = before.newEnd;
+                }
         }
         for (Song& song : mSongs)
             for (const Song& next : mSongs)
                 if (!IsGone(song) && !IsGone(next)) EndWith(song, next);
+        const std::set<TickTime> pictures = FindPictures();
         std::vector<Song> left;
         for (const Song& song : mSongs)
             if (IsGone(song))
@@ -69,7 +78,7 @@ struct Music {
             else
                 left.push_back(song);
         mSongs = left;
-        PlayOn();
+        PlayOn(pictures);
         for (const Song& song : mSongs) {
             LandSong(transaction, song);
             for (Song& next : mSongs) // it can be too short to reach that
@@ -95,6 +104,9 @@ struct Music {
         const bool isHead = inSide == kSequenceTrimType_Head, isSlide = inClip->GetMediaType() == kMediaType_Video;
         const TickTime time = EdgeOf(inClip, inSide), tick = TickTime::TicksToTime(isHead ? 0 : 1);
         ITrackItemRef shot = PictureAt(mFilm, time - tick);
+        const ITrackItemRef beside = ItemBeside(mFilm, inClip, inSide);
+        if (IClipTrackItemRef(beside) && HasLastNote(isHead ? beside : inClip)) // there the songs change by themselves
+            shot = nullptr;
         if (IClipTrackItemRef(shot)) {
             const TickTime rest = isHead ? time - shot->GetStart() : shot->GetEnd() - time;
             const TickTime covered = shot->GetDuration() - rest;
@@ -102,7 +114,7 @@ struct Music {
                 ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
             if (covered * 4 <= shot->GetDuration() && covered * 4 <= inClip->GetDuration() &&
                 !AreOneShot(mFilm, shot, next) && (isHead || mIsMove || !HasLastNote(inClip)) &&
-                (isHead ? !isSlide : isSlide || mIsMove || !IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide))))
+                (isHead ? !isSlide : isSlide || mIsMove || !IClipTrackItemRef(beside)))
                 shot = next;
             else if (rest > mNear)
                 shot = nullptr;
@@ -110,7 +122,7 @@ struct Music {
         const bool isWith(IClipTrackItemRef{shot});
         const TickTime cut = isWith ? EdgeOf(shot, inSide) : FrameAt(std::min(time, mEnd) + mFrame / 2);
         const bool isFar = isWith && std::max(time - cut, cut - time) > mNear; // from there on the other song was heard
-        const bool meetsOther = mIsMove && isFar && IClipTrackItemRef(ItemBeside(mFilm, inClip, inSide));
+        const bool meetsOther = mIsMove && isFar && IClipTrackItemRef(beside);
         return {time, cut, meetsOther ? kTime_Zero : time - cut, isWith ? shot : nullptr};
     }
 
@@ -128,16 +140,17 @@ struct Music {
         if (last == kTime_Zero) return {now, played};
         if (!end.shot && !mIsMove && PictureAt(mFilm, last - mFrame) == start.shot) // it can ring out
             last = std::max(last, std::min(played, start.shot->GetEnd() - TickTime(1.0)));
-        const bool beginsWithShot = start.shot && start.way > -mNear; // and not under the last words before it
-        if (mIsMove || (beginsWithShot && end.shot) || !HasLastNote(clip)) return {now, last + end.way};
-        return end.shot ? std::pair(last + end.way - (played - now), last + end.way) : std::pair(now, played);
+        if (mIsMove || !HasLastNote(clip)) return {now, last + end.way};
+        if (!end.shot) return {now, played};
+        const bool closesFilm = end.time + mNear >= mEnd && (!start.shot || start.way < -mNear);
+        return {closesFilm ? last + end.way - (played - now) : now, last + end.way};
     }
 
     // Then it stays whole, unless the pictures tell both where it begins and where it ends.
-    static bool HasLastNote(const ITrackItemRef& inClip)
+    static bool HasLastNote(const ITrackItemRef& inClip, const TickTime& inRest = TickTime(0.1))
     {
         const IClipRef clip = ClipOf(inClip);
-        return clip->GetTimeTransform()->MapTime(inClip->GetDuration(), /*native*/ false) + TickTime(0.1) >=
+        return clip->GetTimeTransform()->MapTime(inClip->GetDuration(), /*native*/ false) + inRest >=
                clip->GetContent()->GetCurrentDuration();
     }
 
@@ -163,9 +176,15 @@ struct Music {
         const auto& [clip, start, end, newStart, newEnd] = inSong;
         const bool isRest = mChange.shift < kTime_Zero && start.time >= mChange.start &&
                             (end.time - mChange.end) * 3 < end.time - start.time;
+        if (mChange.shift < kTime_Zero && (newEnd - newStart) * 6 < end.time - start.time) return true;
         return newEnd <= newStart + mNear || (isRest && std::ranges::any_of(mSongs, [&](const Song& next) {
                                                   return next.start.time > start.time && next.newStart <= newStart;
                                               }));
+    }
+
+    bool IsNear(const TickTime& inTime, const TickTime& inOther) const
+    {
+        return std::max(inTime - inOther, inOther - inTime) <= mFrame;
     }
 
     static bool IsWithin(const Song& inSong, const Song& inOther)
@@ -177,7 +196,8 @@ struct Music {
     void EndWith(Song& ioSong, const Song& inNext) const
     {
         if (IsWithin(inNext, ioSong) || inNext.newStart <= ioSong.newStart + mNear ||
-            inNext.clip->GetMediaType() != ioSong.clip->GetMediaType())
+            inNext.clip->GetMediaType() != ioSong.clip->GetMediaType() ||
+            (inNext.clip->GetTrackIndex() != ioSong.clip->GetTrackIndex() && HasLastNote(ioSong.clip)))
             return;
         Expect(ioSong.newEnd <= inNext.newEnd + mNear,
                NameOf(ioSong.clip) + " cut there first, since " + NameOf(inNext.clip) + " comes in");
@@ -193,13 +213,18 @@ struct Music {
         ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + fade);
     }
 
-    // Pictures that had music still have some: that before them, or at the head of the film that behind them.
-    void PlayOn()
+    std::set<TickTime> FindPictures() const // those that had music, where they are now
     {
         std::set<TickTime> pictures;
         for (const Song& song : mSongs)
             for (TickTime time = FrameAt(song.start.time); time < std::min(song.end.time, mEnd); time += mFrame)
                 if (const std::optional<TickTime> now = mChange(time)) pictures.insert(*now);
+        return pictures;
+    }
+
+    // They still have some: that before them, or at the head of the film that behind them.
+    void PlayOn(const std::set<TickTime>& inPictures)
+    {
         Song* first = nullptr;
         for (Song& song : mSongs) {
             if (song.clip->GetMediaType() != kMediaType_Audio) continue;
@@ -209,13 +234,13 @@ struct Music {
                 });
             };
             TickTime end = FrameAt(song.newEnd);
-            while (pictures.contains(end) && !isHeard(end)) end += mFrame;
+            while (inPictures.contains(end) && !isHeard(end)) end += mFrame;
             if (end > song.newEnd + mNear) song.newEnd = end;
             if (!first || song.newStart < first->newStart) first = &song;
         }
         const auto beganFilm = [](const Song& song) { return song.start.cut == kTime_Zero; };
         if (!first || !first->end.shot || std::ranges::none_of(mSongs, beganFilm)) return; // or it is a jingle
-        const auto before = std::distance(pictures.begin(), pictures.lower_bound(first->newStart));
+        const auto before = std::distance(inPictures.begin(), inPictures.lower_bound(first->newStart));
         const bool hadMusic = mFrame * double(before * 2) >= first->newStart; // most of them
         if (mIsMove && first->newStart > mNear && hadMusic) first->newStart = kTime_Zero;
     }
