@@ -133,8 +133,12 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     else if (inChange.shift > kTime_Zero &&
              IClipTrackItemRef(PictureAt(inSequence, inChange.start))) // nothing comes in
         return FindPlaceAtCut(inSequence, inCompanion, inChange, part);
-    else if (!isPhoto)
-        part.end = std::max(part.end, std::min(part.first + length, FindPictures(shots, part.first).second));
+    else if (!isPhoto) {
+        TickTime last = std::min(part.first + length, FindPictures(shots, part.first).second);
+        for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face
+            if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
+        part.end = std::max(part.end, last);
+    }
     const bool isFlash = part.end - part.first < (isPhoto ? std::min(length / 4, TickTime(0.5)) : length / 4);
     return isFlash ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
 }
@@ -276,7 +280,8 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // a sentence is cut out
             const ITrackItemRef words = ItemBeside(inSequence, clip, side);
             if (clip->GetMediaType() == kMediaType_Audio && clip->GetStart() < inTime && IClipTrackItemRef(words) &&
-                FootageOf(words) == FootageOf(clip) && IsSilent(inSequence, PictureAt(inSequence, EdgeOf(clip, side))))
+                FootageOf(words) == FootageOf(clip) && !AreOneShot(inSequence, clip, words) &&
+                IsSilent(inSequence, PictureAt(inSequence, EdgeOf(clip, side))))
                 return true;
         }
     }
@@ -391,19 +396,21 @@ Told FindWhatIsTold(const ISequenceRef& inSequence, const Voices& inVoices)
     Told told;
     for (const auto& [voice, talk] : inVoices)
         for (const ITrackItemRef& clip : ClipsOf(inSequence, voice->GetStart(), voice->GetEnd()))
-            if (IsThere(inSequence, voice) && clip == PictureAt(inSequence, clip->GetStart()))
-                told[{voice, FootageOf(clip)}] +=
-                    std::min(clip->GetEnd(), voice->GetEnd()) - std::max(clip->GetStart(), voice->GetStart());
+            if (IsThere(inSequence, voice) && clip == PictureAt(inSequence, clip->GetStart())) {
+                auto& [covered, length] = told[{voice, FootageOf(clip)}];
+                covered += std::min(clip->GetEnd(), voice->GetEnd()) - std::max(clip->GetStart(), voice->GetStart());
+                length += clip->GetDuration();
+            }
     return told;
 }
 
-void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices, const Told& inBefore)
+void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices, Told inBefore)
 {
-    for (const auto& [under, length] : FindWhatIsTold(inSequence, inVoices)) {
+    for (const auto& [under, now] : FindWhatIsTold(inSequence, inVoices)) {
         const auto& [voice, footage] = under;
-        const auto old = inBefore.find(under);
-        const TickTime before = old != inBefore.end() ? old->second : kTime_Zero, more = length - before;
-        if (before * 4 < voice->GetDuration() && more > kFewWords)
+        const auto& [covered, length] = inBefore[under];
+        const TickTime more = now.first - covered;
+        if (covered * 2 <= length && more > std::max(kFewWords, voice->GetDuration() * 0.3))
             ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()));
     }
 }
@@ -577,8 +584,9 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
         return companion.mIsVoice ? std::pair(-now, -companion.mStart) : std::pair(now, companion.mStart);
     });
     const TickTime frame(1, inSequence->GetVideoFrameRate());
-    std::ranges::stable_partition(
-        inCompanions, [](const Companion& each) { return !each.mPhoto.clip || each.mPhoto.clip == each.mClip; });
+    std::ranges::stable_sort(inCompanions, {}, [](const Companion& each) { // photos, names, and what lies on a photo
+        return each.mPhoto.clip == each.mClip ? 0 : !each.mPhoto.clip ? 1 : 2;
+    });
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, isVoice, fades, shot, photo, chapter] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);

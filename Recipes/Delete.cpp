@@ -20,12 +20,21 @@ namespace Recipes {
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
     const FrameRate rate = mSequence->GetVideoFrameRate(); // marks that were set by ear lie between two pictures
-    const TickTime start = TickTime(mStart).AlignToFrame(rate), end = FindEndOfPart(mSequence, mEnd);
     const ITrackItemGroup::Items shots = ShotsOf(mSequence); // none in a film of sound alone
-    Expect(start < std::min(end, shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd()),
-           "a picture of the film between the marks");
+    const TickTime last = shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd();
+    const TickTime start = TickTime(mStart).AlignToFrame(rate),
+                   end = std::min(FindEndOfPart(mSequence, std::min(mEnd, last + TickTime(1.0))), last);
+    Expect(start < end, "a picture of the film between the marks");
     for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
         TakeWordsBack(transaction, mSequence, shot);
+    const ITrackItemRef shot = PictureAt(mSequence, end - TickTime::TicksToTime(1));
+    const auto isSoft = [&](const ITrackItemRef& sound) {
+        return sound->GetEnd() > end && sound->GetEnd() <= end + TickTime(0.5);
+    };
+    Words syllables; // of what goes
+    if (IClipTrackItemRef(shot) && shot->GetEnd() == end &&
+        std::ranges::any_of(ItemsOf(SelectShot(mSequence, shot)), isSoft))
+        TakeWordsBack(transaction, mSequence, end, &syllables);
     for (const TickTime& time : {start, end}) PartShots(transaction, mSequence, time, /*words*/ nullptr, mAlong);
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);

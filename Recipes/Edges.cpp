@@ -74,9 +74,9 @@ ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITr
     const ITrackItemRef next = ItemBeside(inSequence, inShot, inSide);
     if (!IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
     ITrackItemGroup::Items words = ItemsOf(SelectShot(inSequence, inShot));
-    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
+    const TickTime soft(0.5); // so a cut can be softer
     std::erase_if(words, [&](const ITrackItemRef& item) {
-        return item->GetStart() + rounding >= edge || item->GetEnd() - rounding <= edge;
+        return item->GetStart() + soft >= edge || item->GetEnd() - soft <= edge;
     });
     return words;
 }

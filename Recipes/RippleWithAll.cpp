@@ -319,7 +319,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const Voices voices = FindVoices(mSequence, change.start, change.end);
     Told told = FindWhatIsTold(mSequence, voices);
     for (const ITrackItemRef& clip : ClipsOf(mSequence, change.movedFrom, change.movedTo)) // where the user wants it
-        for (const auto& [voice, talk] : voices) told[{voice, FootageOf(clip)}] = kAway;
+        for (const auto& [voice, talk] : voices) told[{voice, FootageOf(clip)}].first = kAway;
     const std::vector<Companion> companions =
         LiftCompanions(transaction, mSequence,
                        ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + TickTime(10.0)));

@@ -1958,8 +1958,7 @@ void TellOfRooms(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 7_s), TickTime(4.6), 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
     for (const IActionRef& edit :
-         {CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), CreateAction(DeleteAndCloseUp{scene, 8_s, 12_s}),
-          CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -3_s})})
+         {CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), CreateAction(DeleteAndCloseUp{scene, 8_s, 12_s})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
     Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "\nA | 4.6 Interview 11.6 |\n");
     Try(ioDocument, scene, CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -1_s}),
