@@ -114,7 +114,7 @@ static std::pair<TickTime, TickTime> FindPlaceAtCut(const ISequenceRef& inSequen
 static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                          const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, fades, shot, photo, chapter] = inCompanion;
+    const auto& [clip, start, first, end, isVoice, fades, shot, photo] = inCompanion;
     const bool isPhoto(photo.clip);
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), last = start + length;
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
@@ -139,7 +139,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
             if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
         part.end = std::max(part.end, last);
     }
-    const bool isFlash = part.end - part.first < (isPhoto ? std::min(length / 4, TickTime(0.5)) : length / 4);
+    const bool isFlash = part.end - part.first < (isPhoto ? std::min(length / 4, TickTime(0.5)) : isSpeed ? frame * 1.5 : length / 4);
     return isFlash ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
 }
 
@@ -485,7 +485,6 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const ITrackItemRef shot = PictureAt(inSequence, clip->GetStart());
         companions.push_back({clip, clip->GetStart(), first, end, isVoice, FindFades(inSequence, clip)});
         companions.back().mShot = {shot, shot->GetStart(), shot->GetEnd()};
-        companions.back().mChapter = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(clip->GetStart());
         if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd()};
         clips->AddItems(all);
     }
@@ -521,7 +520,7 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
 static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequence, const Companion& inVoice,
                                                       const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, fades, shot, photo, chapter] = inVoice;
+    const auto& [clip, start, first, end, isVoice, fades, shot, photo] = inVoice;
     const TickTime length = clip->GetDuration();
     const auto beginAt = [&](const TickTime& time) { return std::pair(time, time + length); };
     if (inChange.findSound) return inChange.findSound(inVoice);
@@ -540,21 +539,33 @@ static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequ
     return beginAt(waits ? other->GetEnd() : begin);
 }
 
-// When its shot gets another head, a ding still begins with it, and so does a name whose pictures are gone. A ding that
-// rings in a chapter does so wherever that begins.
-static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSequence, const Companion& inCompanion,
+// One that begins or ends its shot does the same with what is left of that.
+static std::pair<TickTime, TickTime> FindPlaceOfDing(const ISequenceRef& inSequence, const Companion& inDing,
                                                      const Change& inChange)
 {
-    const ITrackItemRef &clip = inCompanion.mClip, &shot = inCompanion.mShot.clip;
-    const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
-    const IMarkerRef& chapter = inCompanion.mChapter;
-    if (place.second <= place.first && IsDing(clip) && chapter && IsChapter(chapter) &&
-        IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(chapter->GetTime()) == chapter)
-        return {chapter->GetTime(), chapter->GetTime() + clip->GetDuration()};
-    const TickTime start = shot->GetStart(), head = inCompanion.mShot.start, late = inCompanion.mStart - head;
-    const bool isLost = place.second <= place.first && !inCompanion.mPhoto.clip && late <= TickTime(2.0);
-    if ((!isLost && (!IsDing(clip) || late != kTime_Zero)) || !IsThere(inSequence, shot) || inChange(head) == start ||
-        FindInWay(inSequence, clip, start))
+    const auto& [old, start, end] = inDing.mShot;
+    const TickTime length = inDing.mClip->GetDuration(), frame(1, inSequence->GetVideoFrameRate());
+    const TickTime lead = inDing.mStart - start, rest = end - inDing.mStart - length;
+    for (const bool isHead : {true, false}) {
+        if (std::abs((isHead ? lead : rest).ToSeconds()) > frame.ToSeconds()) continue;
+        const TickTime beside = inChange.start - TickTime::TicksToTime(isHead ? 0 : 1);
+        const ITrackItemRef shot = IsThere(inSequence, old) ? old : PictureAt(inSequence, beside);
+        if (!IClipTrackItemRef(shot) || FootageOf(shot) != FootageOf(old)) continue;
+        const TickTime now = isHead ? shot->GetStart() : shot->GetEnd() - length;
+        if (!FindInWay(inSequence, inDing.mClip, now)) return {now, now + length};
+    }
+    return FindPlaceOnPictures(inSequence, inDing, inChange);
+}
+
+// A name begins with its shot if that has lost its head.
+static std::pair<TickTime, TickTime> FindPlaceOfTitle(const ISequenceRef& inSequence, const Companion& inTitle,
+                                                      const Change& inChange)
+{
+    const ITrackItemRef &clip = inTitle.mClip, &shot = inTitle.mShot.clip;
+    const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inTitle, inChange);
+    const TickTime start = shot->GetStart(), head = inTitle.mShot.start;
+    if (place.first < place.second || inTitle.mPhoto.clip || inTitle.mStart - head > TickTime(2.0) ||
+        !IsThere(inSequence, shot) || inChange(head) == start || FindInWay(inSequence, clip, start))
         return place;
     return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
 }
@@ -588,12 +599,13 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
         return each.mPhoto.clip == each.mClip ? 0 : !each.mPhoto.clip ? 1 : 2;
     });
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, isVoice, fades, shot, photo, chapter] = companion;
+        const auto& [clip, start, first, end, isVoice, fades, shot, photo] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto [now, behind] = isVoice ? FindPlaceOfVoice(inSequence, companion, inChange)
                                    : photo.clip && photo.clip != clip
                                        ? FindPlaceOnPhoto(inSequence, companion, inChange)
-                                       : FindPlaceOnShot(inSequence, companion, inChange);
+                                   : IsDing(clip) ? FindPlaceOfDing(inSequence, companion, inChange)
+                                                  : FindPlaceOfTitle(inSequence, companion, inChange);
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;

@@ -57,7 +57,6 @@ struct Companion {
         BE::ITrackItemRef clip;
         kelmediatypes::TickTime start, end;
     } mShot = {}, mPhoto = {};    // under its beginning, and under all of a title, or the photo itself
-    BE::IMarkerRef mChapter = {}; // with which it begins
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

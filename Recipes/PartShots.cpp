@@ -145,7 +145,7 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         RollSoundBack(transaction, inSequence, FindSpeaker(inSequence, inCut, OtherSide(side)), side, outWords);
 }
 
-// A title would be read twice, unless it lies on a photo. The rest of a second would flash.
+// A name would be read twice, unless it lies on a photo, or is a long one. The rest of a second would flash.
 void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
     const TickTime half(0.5);
@@ -155,8 +155,10 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
     for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
         if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
         const ITrackItemRef found = FindPhoto(inSequence, clip), &photo = found ? found : picture;
-        if ((found || IsStill(FootageOf(picture))) && photo->GetStart() + half <= inTime &&
-            photo->GetEnd() - half >= inTime)
+        const ITrackItemRef before = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // another cut of this edit
+        const bool isOnBoth = found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0) ||
+                              (IClipTrackItemRef(before) && FootageOf(before) == FootageOf(clip));
+        if (isOnBoth && photo->GetStart() + half <= inTime && photo->GetEnd() - half >= inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     }
 }
