@@ -98,6 +98,13 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     const ITrackItemRef after = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Tail);
     TickTime cut = ReachOver(inSequence, inPhoto, kSequenceTrimType_Head, inAlong).AlignToFrame(rate);
     const TickTime next = ReachOver(inSequence, inPhoto, kSequenceTrimType_Tail, inAlong).AlignToFrame(rate);
+    if (next == end && cut > start && cut < end) { // his words end there: then the rest is silent
+        TrimOne(transaction, inSequence, inPhoto, kSequenceTrimType_Head, cut - start);
+        const TickTime way = TrimOne(transaction, inSequence, before, kSequenceTrimType_Tail, cut - start);
+        Expect(way == cut - start, "more footage beside " + NameOf(inPhoto));
+        transaction.AddAction(DeleteAndCloseUp{inSequence, cut, end, inAlong});
+        return true;
+    }
     if (next > cut || (cut == start && next == end)) return false;
     if (next == start && cut > start && !Speaks(inSequence, before)) cut = start; // rather a face than a photo
     ITrackItemGroup::Items clips = ClipsOf(inSequence, start, end);

@@ -212,7 +212,11 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     for (const Stretch& stretch : mStretches) last += stretch.length;
     const TickTime newEnd = TickTime(last + frame / 2).AlignToFrame(rate), growth = newEnd - end; // the nearest picture
 
-    Expect(growth <= kTime_Zero || !IsSilent(mSequence, picture) || !SpeaksOn(mSequence, end),
+    const ITrackItemGroup::Items under = ClipsOf(mSequence, start, end); // he pauses there if his own sound is muted
+    const bool isPause =
+        IClipTrackItemRef(picture)->IsLinked() &&
+        std::ranges::none_of(under, [&](const ITrackItemRef& clip) { return IsHeard(mSequence, clip); });
+    Expect(growth <= kTime_Zero || isPause || !IsSilent(mSequence, picture) || !SpeaksOn(mSequence, end),
            "no longer picture, since somebody speaks on across it");
     const MF::ITimeTransformRef old = CopyTimes(picture);
     ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, picture)));
