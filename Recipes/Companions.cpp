@@ -139,7 +139,9 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
             if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
         part.end = std::max(part.end, last);
     }
-    const bool isFlash = part.end - part.first < (isPhoto ? std::min(length / 4, TickTime(0.5)) : isSpeed ? frame * 1.5 : length / 4);
+    const bool isFlash = part.end - part.first < (isPhoto   ? std::min(length / 4, TickTime(0.5))
+                                                  : isSpeed ? frame * 1.5
+                                                            : length / 4);
     return isFlash ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
 }
 

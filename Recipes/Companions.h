@@ -56,7 +56,7 @@ struct Companion {
     struct Below {
         BE::ITrackItemRef clip;
         kelmediatypes::TickTime start, end;
-    } mShot = {}, mPhoto = {};    // under its beginning, and under all of a title, or the photo itself
+    } mShot = {}, mPhoto = {}; // under its beginning, and under all of a title, or the photo itself
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

@@ -19,7 +19,7 @@ namespace Recipes {
 // | A | B | C |  ->  | A | C |
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
-    const FrameRate rate = mSequence->GetVideoFrameRate(); // marks that were set by ear lie between two pictures
+    const FrameRate rate = mSequence->GetVideoFrameRate();   // marks that were set by ear lie between two pictures
     const ITrackItemGroup::Items shots = ShotsOf(mSequence); // none in a film of sound alone
     const TickTime last = shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd();
     const TickTime start = TickTime(mStart).AlignToFrame(rate),
