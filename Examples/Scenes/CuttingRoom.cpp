@@ -1989,6 +1989,23 @@ void HearSongsWhole(Document& ioDocument, const Shots& inShots)
             "\nA | 2 Harbour 12 | 12 Street 22 |\n");
 }
 
+// Songs in full length follow one another. A shot comes in and goes again, or changes its place, and they play on.
+void ChangeMindUnderSongs(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Evenings"));
+    for (const TickTime& time : {0_s, 3_s, 6_s, 9_s, 12_s, 15_s, 18_s, 21_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 3_s, 6_s), time);
+    for (const TickTime& time : {0_s, 10_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 10_s), time, /*track*/ 1);
+    const std::string songs = "\nA | 0 Harbour 10 | 10 Harbour 20 |\n";
+    ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.interview, 2_s, 5_s), 3_s);
+    Expect(DrawTimeLine(scene).ends_with(songs), "both songs, not\n" + DrawTimeLine(scene));
+    for (const IActionRef& edit :
+         {CreateAction(DeleteShot{scene, PictureAt(scene, 3_s)}), CreateAction(MoveAndCloseUp{scene, 3_s, 6_s, 15_s}),
+          CreateAction(RippleTrim{scene, PictureAt(scene, 3_s), kSequenceTrimType_Tail, 1_s})})
+        Try(ioDocument, scene, edit, songs);
+}
+
 // Subtitles lie under a photo, and stay with their words. An author lies on a book, and is never seen without it.
 void KeepTitlesWithTheirOwn(Document& ioDocument, const Shots& inShots)
 {
@@ -2006,12 +2023,42 @@ void KeepTitlesWithTheirOwn(Document& ioDocument, const Shots& inShots)
         CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s, false), 6_s, 1}),
         "\nV | 5.4 Title 6 |\n");
 
+    lay(MakeTitle("Street"), 4.2, 5, 3);
+    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(4.8)}), // and not on the book
+        "\nV | 4.2 Title 4.6 |\n");
+    ioDocument.Undo(2);
+
     ioDocument.Do(Trim(scene, SelectOne(author), kSequenceTrimType_Tail, -1_s));
     lay(MakeTitle("Ben"), 6.2, 7, 2);
     Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(6.2)}),
         "\nV | 5.2 Title 6 |\n");
     Try(ioDocument, scene, CreateAction(Move{scene, SelectClip(scene, book), TickTime(0.4)}),
         "\nV | 5.4 Title 6 | 6.2 Title 7 |\n");
+}
+
+// A sentence ends softly under the next picture. Nothing of it is left when it goes.
+void DeleteBesideSoftCut(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Soft cut");
+    const ITrackItemRef words = ClipAt(scene, kMediaType_Audio, 0_s);
+    ioDocument.Do(Roll(scene, SelectOne(words), kSequenceTrimType_Tail, TickTime(0.2)));
+    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 2_s, 4_s}),
+        "\nA | 0 Interview 2 | 2 Street 6 | 6 Harbour 10 |\n");
+
+    // He ends under a photo, and is seen there instead.
+    ioDocument.Undo(1);
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
+    ioDocument.Place(scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 3_s), 4_s);
+    ioDocument.Do(Trim(scene, SelectOne(words), kSequenceTrimType_Tail, 2_s));
+    Try(ioDocument, scene, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}),
+        "V | 0 Interview 6 | 6 Harbour 10 |\nA | 0 Interview 6 | 6 Harbour 10 |\n");
+
+    // A pause is muted, and can be slower.
+    ioDocument.Do(ISequenceEditorRef(scene)->CreateRazorAction(1_s, kMediaType_Video),
+                  ISequenceEditorRef(scene)->CreateRazorAction(2_s, kMediaType_Video));
+    ioDocument.Do(IClipTrackItemRef(ClipAt(scene, kMediaType_Audio, 1_s))->CreateSetMutedAction(true));
+    Try(ioDocument, scene, CreateAction(SetSpeedFrom{scene, PictureAt(scene, 1_s), 1_s, {2_s, 0.5}}),
+        "V | 0 Interview 1 | 1 Interview 3 |");
 }
 
 // The camera and a recorder are both heard before their speaker is seen. They stay together when his head is trimmed.
@@ -2105,6 +2152,8 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutBesideAngle(document, shots);
     TellOfRooms(document, shots);
     HearSongsWhole(document, shots);
+    ChangeMindUnderSongs(document, shots);
     KeepTitlesWithTheirOwn(document, shots);
+    DeleteBesideSoftCut(document, shots);
     TrimBesideRecorder(document, shots);
 }
