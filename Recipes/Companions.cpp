@@ -218,6 +218,13 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
 {
     if (inClip->GetMediaType() != kMediaType_Video) return nullptr;
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5); // a title can stick out a little
+    const auto isNear = [&](const TickTime& time, const TickTime& other) {
+        return time < other + half && other < time + half;
+    };
+    for (const ITrackItemRef& voice : ClipsOf(inSequence, start, end)) // a subtitle of what it says
+        if (!Hides(inClip) && isNear(voice->GetStart(), start) && isNear(voice->GetEnd(), end) &&
+            IsVoice(inSequence, voice))
+            return voice;
     for (const ITrackItemRef& photo : ClipsOf(inSequence, start, end)) {
         if (photo->GetStart() >= start + half || photo->GetEnd() + half <= end || !Hides(photo) ||
             !IsCompanion(inSequence, photo))
@@ -412,7 +419,7 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices
         const auto& [voice, footage] = under;
         const auto& [covered, length] = inBefore[under];
         const TickTime more = now.first - covered;
-        if (covered * 2 <= length && more > std::max(kFewWords, voice->GetDuration() * 0.3))
+        if (covered * 2 <= length && covered * 4 <= voice->GetDuration() && more > std::max(kFewWords, voice->GetDuration() * 0.3))
             ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()));
     }
 }
@@ -534,7 +541,9 @@ static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequ
         return beginAt(std::min(start, inChange.start));
     }
     const TickTime wish = now + start - first, frame(1, inSequence->GetVideoFrameRate());
-    const TickTime over = std::max(start + length + frame - end, kTime_Zero); // it ran on before, or ends in a picture
+    const TickTime last = start + length + frame, // it can end in a picture, and run on beside its own
+        gone = inChange.shift < kTime_Zero ? std::min(last, inChange.end) - std::max(end, inChange.start) : kTime_Zero;
+    const TickTime over = std::max(last - end - std::max(gone, kTime_Zero), kTime_Zero);
     const TickTime begin = std::min(wish, std::max(behind + over - length, PictureAt(inSequence, now)->GetStart()));
     const ITrackItemRef other = FindInWay(inSequence, clip, begin);
     const bool waits = other && other->GetStart() <= begin && other->GetEnd() <= begin + kFewWords;
@@ -572,7 +581,7 @@ static std::pair<TickTime, TickTime> FindPlaceOfTitle(const ISequenceRef& inSequ
     return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
 }
 
-// It keeps to its photo, and there to its words.
+// It keeps to its photo, and there to its words. A subtitle keeps to its sentence.
 static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequence, const Companion& inTitle,
                                                       const Change& inChange)
 {
@@ -583,7 +592,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
                    tail = inTitle.mStart + length - inTitle.mPhoto.end; // it can stick out
     const TickTime start = photo->GetStart(), end = photo->GetEnd(), first = start + lead;
     auto [now, behind] = FindPlaceOnPictures(inSequence, inTitle, inChange);
-    if (end - start + frame > inTitle.mPhoto.end - inTitle.mPhoto.start || behind <= start || now >= end)
+    if (photo->GetMediaType() == kMediaType_Audio || behind <= start || now >= end ||
+        end - start + frame > inTitle.mPhoto.end - inTitle.mPhoto.start)
         std::tie(now, behind) = std::pair(first, first + length);
     return {std::max(now, start + std::min(lead, kTime_Zero)), std::min(behind, end + std::max(tail, kTime_Zero))};
 }

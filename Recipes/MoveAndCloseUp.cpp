@@ -57,6 +57,9 @@ TickTime FindWayOfVoice(const Companion& inVoice, const Change& inChange, const 
 {
     const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
     const TickTime end = std::min(inVoice.mStart + inVoice.mClip->GetDuration(), inVoice.mEnd);
+    const TickTime first = inVoice.mFirst > inVoice.mStart ? inVoice.mFirst : inVoice.mShot.start;
+    const bool goesAlong = start >= inChange.movedFrom && end <= inChange.movedTo;
+    if (!goesAlong && inChange.start >= first && inChange.end <= inVoice.mEnd) return kTime_Zero;
     std::pair<int, TickTime> best(-1, kTime_Zero);
     for (const TickTime& picture : {start, inChange.end, inChange.start, inChange.end - inFrame}) {
         const TickTime way = *inChange(picture) - picture;
@@ -65,7 +68,11 @@ TickTime FindWayOfVoice(const Companion& inVoice, const Change& inChange, const 
             if (const TickTime now = *inChange(old) - way; now >= start && now < end) ++count;
         if (count > best.first * 2 || (count * 5 >= all * 4 && count > best.first)) best = {count, way};
     }
-    return best.second;
+    const TickTime last = inVoice.mStart + inVoice.mClip->GetDuration();
+    TickTime behind; // the pictures that were under it
+    for (TickTime old = inVoice.mStart; old < last; old += inFrame)
+        behind = std::max(behind, *inChange(old) + inFrame);
+    return std::min(best.second, std::max(behind - last, kTime_Zero));
 }
 
 // A song goes along with two thirds of the pictures under it, and plays on until the last of them.
