@@ -419,7 +419,8 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices
         const auto& [voice, footage] = under;
         const auto& [covered, length] = inBefore[under];
         const TickTime more = now.first - covered;
-        if (covered * 2 <= length && covered * 4 <= voice->GetDuration() && more > std::max(kFewWords, voice->GetDuration() * 0.3))
+        if (covered * 2 <= length && covered * 4 <= voice->GetDuration() &&
+            more > std::max(kFewWords, voice->GetDuration() * 0.3))
             ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()));
     }
 }

@@ -70,8 +70,7 @@ TickTime FindWayOfVoice(const Companion& inVoice, const Change& inChange, const 
     }
     const TickTime last = inVoice.mStart + inVoice.mClip->GetDuration();
     TickTime behind; // the pictures that were under it
-    for (TickTime old = inVoice.mStart; old < last; old += inFrame)
-        behind = std::max(behind, *inChange(old) + inFrame);
+    for (TickTime old = inVoice.mStart; old < last; old += inFrame) behind = std::max(behind, *inChange(old) + inFrame);
     return std::min(best.second, std::max(behind - last, kTime_Zero));
 }
 

@@ -1963,6 +1963,18 @@ void TellOfRooms(Document& ioDocument, const Shots& inShots)
     Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "\nA | 4.6 Interview 11.6 |\n");
     Try(ioDocument, scene, CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -1_s}),
         "\nA | 4 Interview 11 |\n");
+
+    // A subtitle is seen as long as its sentence is heard.
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Two rooms"), 7_s), TickTime(4.6), 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    const ITrackItemRef voice = ClipsOn(scene, kMediaType_Audio, 1).front();
+    for (const auto& [edit, times] :
+         {std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -1_s}), "4 Title 11"),
+          std::pair(CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 2_s), 8_s}),
+                    "4.6 Title 11.6"),
+          std::pair(Trim(scene, SelectOne(voice), kSequenceTrimType_Tail, -1_s), "4.6 Title 10.6"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 12_s}), "")})
+        Try(ioDocument, scene, edit, "\nV |" + (*times ? ' ' + std::string(times) + " |" : "") + "\nA |\n");
 }
 
 // A tune opens the film, and another one closes it. Both are heard to their last note, whatever goes or comes in. Where
