@@ -33,11 +33,16 @@ struct Music {
             const ITrackItemRef clip = clips[i];
             if (!MovesWithFilm(TrackOf(mFilm, clip)) || BelongsToShot(mFilm, clip)) continue;
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
-            if (const ITrackItemRef next = ItemBeside(mFilm, clip, kSequenceTrimType_Tail);
-                IClipTrackItemRef(next) && HasLastNote(clip, std::max(mChange.shift, kTime_Zero)))
-                clips.push_back(next); // it cannot reach that
+            for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
+                const ITrackItemRef next =
+                    ItemBeside(mFilm, clip, side); // it can follow, or be too short to reach that
+                const ITrackItemRef& first = side == kSequenceTrimType_Head ? next : clip;
+                if (IClipTrackItemRef(next) && HasLastNote(first, std::max(mChange.shift, kTime_Zero)))
+                    clips.push_back(next);
+            }
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
-            mSongs.push_back({clip, FindEdge(clip, kSequenceTrimType_Head), FindEdge(clip, kSequenceTrimType_Tail)});
+            mSongs.push_back({clip, FindEdge(clip, kSequenceTrimType_Head), FindEdge(clip, kSequenceTrimType_Tail),
+                              SpeechUnder(clip->GetStart(), clip->GetEnd())});
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
@@ -59,17 +64,12 @@ struct Music {
             if (isInserted && song.start.time < mChange.start && song.end.time > mChange.start + mFrame)
                 end = std::max(end, song.end.time + mChange.shift);
             song.newEnd = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
-            for (const Song& before : mSongs)
-                if (!mIsMove && !before.end.shot && HasLastNote(before.clip) &&
-                    IsNear(before.end.time, song.start.time)) { // whole songs follow one another
-                    if (!song.end.shot && HasLastNote(song.clip)) song.newEnd += before.newEnd - song.newStart;
-                    song.newStart = before.newEnd;
-                }
         }
+        const std::set<TickTime> pictures = FindPictures();
+        if (!mIsMove) std::ranges::for_each(mSongs, [&](Song& song) { StayWhole(song, pictures); });
         for (Song& song : mSongs)
             for (const Song& next : mSongs)
                 if (!IsGone(song) && !IsGone(next)) EndWith(song, next);
-        const std::set<TickTime> pictures = FindPictures();
         std::vector<Song> left;
         for (const Song& song : mSongs)
             if (IsGone(song))
@@ -95,6 +95,7 @@ struct Music {
     struct Song {
         ITrackItemRef clip;
         Edge start, end;
+        TickTime speech; // under it
         TickTime newStart = {}, newEnd = {};
     };
 
@@ -128,7 +129,7 @@ struct Music {
 
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
     {
-        const auto& [clip, start, end, newStart, newEnd] = inSong;
+        const auto& [clip, start, end, speech, newStart, newEnd] = inSong;
         auto [first, last] =
             Recipes::FindPlace(mFilm, {clip, start.time, start.cut, end.cut, /*voice*/ false}, mChange);
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
@@ -140,13 +141,39 @@ struct Music {
         if (last == kTime_Zero) return {now, played};
         if (!end.shot && !mIsMove && PictureAt(mFilm, last - mFrame) == start.shot) // it can ring out
             last = std::max(last, std::min(played, start.shot->GetEnd() - TickTime(1.0)));
-        if (mIsMove || !HasLastNote(clip)) return {now, last + end.way};
-        if (!end.shot) return {now, played};
-        const bool closesFilm = end.time + mNear >= mEnd && (!start.shot || start.way < -mNear);
-        return {closesFilm ? last + end.way - (played - now) : now, last + end.way};
+        return {now, last + end.way};
     }
 
-    // Then it stays whole, unless the pictures tell both where it begins and where it ends.
+    // A song in full length follows the one before it, and plays to its last note. The last one of the film ends with
+    // it. But it gets no more speech.
+    void StayWhole(Song& ioSong, const std::set<TickTime>& inPictures) const
+    {
+        const auto& [clip, start, end, speech, newStart, newEnd] = ioSong;
+        const auto comesBefore = [&, time = start.time](const Song& song) { return IsNear(song.end.time, time); };
+        const auto before = std::ranges::find_if(mSongs, comesBefore);
+        const bool follows = before != mSongs.end() && HasLastNote(before->clip) && before->newEnd > before->newStart;
+        const bool isParted = mAreParted && std::abs((start.time - mChange.start).ToSeconds()) <= mNear.ToSeconds();
+        const bool isLast = before == mSongs.end() && end.time + mNear >= mEnd && (!start.shot || start.way < -mNear);
+        const TickTime length = end.time - start.time;
+        if (follows && !isParted) ioSong.newStart = before->newEnd;
+        if (!HasLastNote(clip) || (end.shot && !isLast)) return;
+        const TickTime first = isLast ? newEnd - length : newStart, last = std::min(first + length, EndOfFilm());
+        TickTime time = FrameAt(first); // all that lies under it can have had music
+        while (time < last && inPictures.contains(time)) time += mFrame;
+        if (time < last && SpeechUnder(first, last) > std::max(speech, TickTime(4.0))) return;
+        ioSong.newStart = first;
+        ioSong.newEnd = last;
+    }
+
+    TickTime SpeechUnder(const TickTime& inStart, const TickTime& inEnd) const
+    {
+        TickTime speech;
+        for (const ITrackItemRef& shot : ClipsOf(mFilm, inStart, inEnd))
+            if (shot == PictureAt(mFilm, shot->GetStart()) && Speaks(mFilm, shot))
+                speech += std::min(shot->GetEnd(), inEnd) - std::max(shot->GetStart(), inStart);
+        return speech;
+    }
+
     static bool HasLastNote(const ITrackItemRef& inClip, const TickTime& inRest = TickTime(0.1))
     {
         const IClipRef clip = ClipOf(inClip);
@@ -158,7 +185,7 @@ struct Music {
     bool Stays() const
     {
         TickTime covered;
-        for (const auto& [clip, start, end, newStart, newEnd] : mSongs) {
+        for (const auto& [clip, start, end, speech, newStart, newEnd] : mSongs) {
             for (const Edge& edge : {start, end})
                 if (edge.shot && edge.time > mChange.start && edge.time < mChange.end) return false;
             const auto getPart = [&](const TickTime& from, const TickTime& to) {
@@ -173,7 +200,7 @@ struct Music {
     // The rest would flash, or come between two other songs.
     bool IsGone(const Song& inSong) const
     {
-        const auto& [clip, start, end, newStart, newEnd] = inSong;
+        const auto& [clip, start, end, speech, newStart, newEnd] = inSong;
         const bool isRest = mChange.shift < kTime_Zero && start.time >= mChange.start &&
                             (end.time - mChange.end) * 3 < end.time - start.time;
         if (mChange.shift < kTime_Zero && (newEnd - newStart) * 6 < end.time - start.time) return true;
