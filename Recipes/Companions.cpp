@@ -236,7 +236,12 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
         if (std::ranges::none_of(ClipsOf(inSequence, photo->GetStart() + half, photo->GetEnd() - half), isNext))
             return photo;
     }
-    return nullptr;
+    const ITrackItemGroup::Items pictures = PicturesUnder(inSequence, inClip);
+    const auto carriesHalf = [&](const ITrackItemRef& shot) {
+        return std::min(shot->GetEnd(), end) - std::max(shot->GetStart(), start) >= (end - start) / 2;
+    };
+    const bool isOfNone = pictures.size() > 2 && std::ranges::none_of(pictures, carriesHalf); // but of them all
+    return isOfNone && IsCompanion(inSequence, inClip) ? inClip : nullptr;
 }
 
 bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -341,10 +346,10 @@ static void ExpectRoom(const TickTime& inTime, const ITrackItemRef& inVoice, con
                       " s shorter, or more silent pictures for it, since " + inReason);
 }
 
-static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
-                 const TickTime& inStart)
+static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
+                 const ITrackItemSelectionRef& inClips, const TickTime& inStart)
 {
-    const TickTime offset = inStart - ITrackItemGroupRef(inClips->Clone())->GetStart(); // their starts can be new
+    const TickTime offset = inStart - inClip->GetStart(); // a cutaway can be heard before it is seen
     for (const ITrackItemRef& clip : ItemsOf(inClips))
         if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
             const bool isLater = clip->GetStart() + offset > other->GetStart();
@@ -390,7 +395,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
         const TickTime picture = FindPicturesOf(inSequence, voice).first;
         if (picture > voice->GetStart() && picture < voice->GetEnd()) { // it cannot begin as early as it did
             ExpectUnlocked(inSequence, {voice});
-            Land(transaction, inSequence, SelectOne(voice), picture);
+            Land(transaction, inSequence, voice, SelectOne(voice), picture);
             talk = FindNewTalk(inSequence, voice, before);
         }
         if (talk.size() > kFew)
@@ -505,9 +510,15 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
 void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
                const TickTime& inHead, const TickTime& inTail)
 {
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inTitle))) // or a cutaway, with its sound
-        for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, inHead), {kSequenceTrimType_Tail, inTail}})
-            TrimOne(transaction, inSequence, item, side, way);
+    const ITrackItemGroup::Items all = ItemsOf(SelectShot(inSequence, inTitle)); // or a cutaway, with its sound
+    const TickTime start = inTitle->GetStart() + inHead, end = inTitle->GetEnd() + inTail;
+    for (const ITrackItemRef& item : all) { // that can be shorter
+        const TickTime rest = start - item->GetStart(), late = end - item->GetEnd();
+        TrimOne(transaction, inSequence, item, kSequenceTrimType_Head,
+                inHead > kTime_Zero ? std::clamp(rest, kTime_Zero, inHead) : inHead);
+        TrimOne(transaction, inSequence, item, kSequenceTrimType_Tail,
+                inTail < kTime_Zero ? std::clamp(late, inTail, kTime_Zero) : inTail);
+    }
 }
 
 // Another title can leave less room. A voice would lose words.
@@ -516,7 +527,7 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
 {
     const TickTime first = std::max(inStart, kTime_Zero);
     const bool isSound = inClip->GetMediaType() == kMediaType_Audio;
-    if (isSound && !IsDing(inClip)) return Land(transaction, inSequence, inAll, first);
+    if (isSound && !IsDing(inClip)) return Land(transaction, inSequence, inClip, inAll, first);
     TickTime start = first, end = isSound ? first + inClip->GetDuration() : inEnd; // a ding can ring out
     for (const ITrackItemRef& other : ClipsOf(inSequence, first, end))
         if (TrackOf(inSequence, other) == TrackOf(inSequence, inClip))
@@ -524,7 +535,7 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
                                       : end = std::min(end, other->GetStart());
     Expect(end > start, "room for " + NameOf(inClip));
     TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
-    Land(transaction, inSequence, inAll, start);
+    Land(transaction, inSequence, inClip, inAll, start);
 }
 
 static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequence, const Companion& inVoice,

@@ -125,6 +125,7 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     Expect(rest == kTime_Zero || (IClipTrackItemRef(after) && pull(after, kSequenceTrimType_Head, rest) == rest),
            "more footage beside " + NameOf(inPhoto));
     if (IClipTrackItemRef(before)) CutSoundThere(transaction, inSequence, before, cut);
+    JoinWords(transaction, inSequence, start, end);
     LandCompanions(transaction, inSequence, titles, Change{start, end, kTime_Zero});
     for (const ITrackItemRef& voice : voices) transaction.AddAction(GroupWithShot{inSequence, voice});
     return true;
