@@ -580,14 +580,18 @@ static std::pair<TickTime, TickTime> FindPlaceOfDing(const ISequenceRef& inSeque
     return FindPlaceOnPictures(inSequence, inDing, inChange);
 }
 
-// A name begins with its shot if that has lost its head.
+// One that begins and ends with its shot still does. Another begins with it if that has lost its head.
 static std::pair<TickTime, TickTime> FindPlaceOfTitle(const ISequenceRef& inSequence, const Companion& inTitle,
                                                       const Change& inChange)
 {
     const ITrackItemRef &clip = inTitle.mClip, &shot = inTitle.mShot.clip;
     const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inTitle, inChange);
-    const TickTime start = shot->GetStart(), head = inTitle.mShot.start;
-    if (place.first < place.second || inTitle.mPhoto.clip || inTitle.mStart - head > TickTime(2.0) ||
+    const TickTime start = shot->GetStart(), head = inTitle.mShot.start, frame(1, inSequence->GetVideoFrameRate());
+    const TickTime late = inTitle.mStart - head, rest = inTitle.mShot.end - inTitle.mStart - clip->GetDuration();
+    if (place.first < place.second && IsThere(inSequence, shot) && !inTitle.mPhoto.clip && late <= frame &&
+        std::max(rest, -rest) <= frame)
+        return {start, shot->GetEnd()};
+    if (place.first < place.second || inTitle.mPhoto.clip || late > TickTime(2.0) ||
         !IsThere(inSequence, shot) || inChange(head) == start || FindInWay(inSequence, clip, start))
         return place;
     return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
