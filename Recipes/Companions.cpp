@@ -591,8 +591,8 @@ static std::pair<TickTime, TickTime> FindPlaceOfTitle(const ISequenceRef& inSequ
     if (place.first < place.second && IsThere(inSequence, shot) && !inTitle.mPhoto.clip && late <= frame &&
         std::max(rest, -rest) <= frame)
         return {start, shot->GetEnd()};
-    if (place.first < place.second || inTitle.mPhoto.clip || late > TickTime(2.0) ||
-        !IsThere(inSequence, shot) || inChange(head) == start || FindInWay(inSequence, clip, start))
+    if (place.first < place.second || inTitle.mPhoto.clip || late > TickTime(2.0) || !IsThere(inSequence, shot) ||
+        inChange(head) == start || FindInWay(inSequence, clip, start))
         return place;
     return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
 }

@@ -74,7 +74,7 @@ ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITr
     const ITrackItemRef next = ItemBeside(inSequence, inShot, inSide);
     if (!IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
     ITrackItemGroup::Items words = ItemsOf(SelectShot(inSequence, inShot));
-    const TickTime soft(0.5); // so a cut can be softer
+    const TickTime soft(0.9); // so a cut can be softer
     std::erase_if(words, [&](const ITrackItemRef& item) {
         return item->GetStart() + soft >= edge || item->GetEnd() - soft <= edge;
     });

@@ -43,8 +43,7 @@ void Move::Commit(ITransaction& transaction) const
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
     for (const ITrackItemRef& clip : items)
-        if (changesShot && clip->GetType() == kTrackItemType_Clip &&
-            (clip == first || FindPhoto(mSequence, clip)))
+        if (changesShot && clip->GetType() == kTrackItemType_Clip && (clip == first || FindPhoto(mSequence, clip)))
             transaction.AddAction(GroupWithShot{mSequence, clip});
     KeepVoicesAlone(transaction, mSequence, voices);
 }

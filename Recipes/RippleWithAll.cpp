@@ -222,16 +222,16 @@ struct Music {
     // It fades into the next one for as long as it did, also from another track. But it may not go on behind that.
     void EndWith(Song& ioSong, const Song& inNext) const
     {
+        const bool isBeside = inNext.clip->GetTrackIndex() != ioSong.clip->GetTrackIndex(); // there it can be noise
         if (IsWithin(inNext, ioSong) || inNext.newStart <= ioSong.newStart + mNear ||
             inNext.clip->GetMediaType() != ioSong.clip->GetMediaType() ||
-            (inNext.clip->GetTrackIndex() != ioSong.clip->GetTrackIndex() && HasLastNote(ioSong.clip)))
+            (isBeside && (HasLastNote(ioSong.clip) || inNext.newEnd + mNear < ioSong.newEnd)))
             return;
         Expect(ioSong.newEnd <= inNext.newEnd + mNear,
                NameOf(ioSong.clip) + " cut there first, since " + NameOf(inNext.clip) + " comes in");
         TickTime fade;
         for (const Song& other : mSongs)
-            if (inNext.clip->GetTrackIndex() != ioSong.clip->GetTrackIndex() && !IsWithin(other, ioSong) &&
-                !IsWithin(ioSong, other) && &other != &ioSong)
+            if (isBeside && !IsWithin(other, ioSong) && !IsWithin(ioSong, other) && &other != &ioSong)
                 fade = std::max(fade, std::min(ioSong.end.time, other.end.time) -
                                           std::max(ioSong.start.time, other.start.time));
         const TickTime overlap = ioSong.end.time - inNext.start.time;
