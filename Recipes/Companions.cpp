@@ -218,30 +218,28 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
 {
     if (inClip->GetMediaType() != kMediaType_Video) return nullptr;
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5); // a title can stick out a little
-    const auto isNear = [&](const TickTime& time, const TickTime& other) {
-        return time < other + half && other < time + half;
-    };
-    for (const ITrackItemRef& voice : ClipsOf(inSequence, start, end)) // a subtitle of what it says
-        if (!Hides(inClip) && isNear(voice->GetStart(), start) && isNear(voice->GetEnd(), end) &&
-            IsVoice(inSequence, voice))
-            return voice;
-    for (const ITrackItemRef& photo : ClipsOf(inSequence, start, end)) {
-        if (photo->GetStart() >= start + half || photo->GetEnd() + half <= end || !Hides(photo) ||
-            !IsCompanion(inSequence, photo))
-            continue;
-        if (Hides(inClip)) return inClip;
-        const auto isNext = [&](const ITrackItemRef& title) { // subtitles stay with their words
-            return title != inClip && TrackOf(inSequence, title) == TrackOf(inSequence, inClip);
-        };
-        if (std::ranges::none_of(ClipsOf(inSequence, photo->GetStart() + half, photo->GetEnd() - half), isNext))
-            return photo;
+    const bool isPhoto = Hides(inClip);
+    int shots = 0;
+    TickTime most; // of what a shot has of it
+    for (const ITrackItemRef& below : ClipsOf(inSequence, start, end)) {
+        const TickTime head = start - below->GetStart(), tail = below->GetEnd() - end;
+        if (below->GetMediaType() == kMediaType_Audio) { // a subtitle of what a voice says
+            if (!isPhoto && std::max(head, -head) < half && std::max(tail, -tail) < half && IsVoice(inSequence, below))
+                return below;
+        } else if (below->GetTrackIndex() == 0) {
+            ++shots;
+            most = std::max(most, end - start + std::min(head, kTime_Zero) + std::min(tail, kTime_Zero));
+        } else if (head > -half && tail > -half && Hides(below) && IsCompanion(inSequence, below)) {
+            if (isPhoto) return inClip;
+            const auto isNext = [&](const ITrackItemRef& title) { // subtitles stay with their words
+                return title != inClip && TrackOf(inSequence, title) == TrackOf(inSequence, inClip);
+            };
+            if (std::ranges::none_of(ClipsOf(inSequence, below->GetStart() + half, below->GetEnd() - half), isNext))
+                return below;
+        }
     }
-    const ITrackItemGroup::Items pictures = PicturesUnder(inSequence, inClip);
-    const auto carriesHalf = [&](const ITrackItemRef& shot) {
-        return std::min(shot->GetEnd(), end) - std::max(shot->GetStart(), start) >= (end - start) / 2;
-    };
-    const bool isOfNone = pictures.size() > 2 && std::ranges::none_of(pictures, carriesHalf); // but of them all
-    return isOfNone && IsCompanion(inSequence, inClip) ? inClip : nullptr;
+    const bool isOfAll = shots > 2 && most * 2 < end - start; // and not of one of them
+    return isOfAll && IsCompanion(inSequence, inClip) ? inClip : nullptr;
 }
 
 bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)

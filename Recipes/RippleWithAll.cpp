@@ -29,17 +29,15 @@ struct Music {
         const TickTime before(10.0); // the next song can begin under the last words before its shots
         const TickTime behind = std::min(mChange.end + mFrame, mEnd - mFrame * 2); // or it ends there
         ITrackItemGroup::Items clips = ClipsOf(mFilm, mChange.start - before, behind);
-        for (std::size_t i = 0; i < clips.size(); ++i) {
+        for (std::size_t i = 0, count = clips.size(); i < clips.size(); ++i) {
             const ITrackItemRef clip = clips[i];
             if (!MovesWithFilm(TrackOf(mFilm, clip)) || BelongsToShot(mFilm, clip)) continue;
-            if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
-            for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
-                const ITrackItemRef next =
-                    ItemBeside(mFilm, clip, side); // it can follow, or be too short to reach that
-                const ITrackItemRef& first = side == kSequenceTrimType_Head ? next : clip;
-                if (IClipTrackItemRef(next) && HasLastNote(first, std::max(mChange.shift, kTime_Zero)))
-                    clips.push_back(next);
-            }
+            if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue;                  // with one of its group
+            const ITrackItemRef last = ItemBeside(mFilm, clip, kSequenceTrimType_Head); // it can follow that
+            if (i < count && IClipTrackItemRef(last) && HasLastNote(last)) clips.push_back(last);
+            const ITrackItemRef next = ItemBeside(mFilm, clip, kSequenceTrimType_Tail); // or be too short to reach that
+            if (IClipTrackItemRef(next) && HasLastNote(clip, std::max(mChange.shift, kTime_Zero)))
+                clips.push_back(next);
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
             mSongs.push_back({clip, FindEdge(clip, kSequenceTrimType_Head), FindEdge(clip, kSequenceTrimType_Tail),
                               SpeechUnder(clip->GetStart(), clip->GetEnd())});
