@@ -494,8 +494,8 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             transaction.AddAction(GroupWithShot{inSequence, clip});
             std::tie(first, end) = FindPicturesOf(inSequence, base);
         }
-        if (first >= base->GetEnd()) continue; // there is a gap
-        const ITrackItemRef shot = PictureAt(inSequence, clip->GetStart());
+        if (first >= base->GetEnd()) continue;                                               // there is a gap
+        const ITrackItemRef shot = PictureAt(inSequence, std::max(clip->GetStart(), first)); // it can begin early
         companions.push_back({clip, clip->GetStart(), first, end, isVoice, FindFades(inSequence, clip)});
         companions.back().mShot = {shot, shot->GetStart(), shot->GetEnd()};
         if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd()};

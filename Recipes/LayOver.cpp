@@ -103,10 +103,12 @@ private:
         if (!mShots.empty()) CutCutaways(mTransaction, mSequence, mEnd);
         ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd());
         const ITrackItemGroup::Items covered = FindCovered(mPictures);
+        const bool isShotCovered = !FindCovered(mShots).empty();
         std::erase_if(companions, [&](const ITrackItemRef& clip) {
             const bool isOnPhoto =
                 std::ranges::count(covered, clip) == 0 && std::ranges::count(covered, FindPhoto(mSequence, clip)) > 0;
-            return !IsCompanion(mSequence, clip) || (mShots.empty() && !isOnPhoto);
+            const bool isFree = !isShotCovered && std::ranges::count(covered, clip) == 0; // the film goes on below it
+            return !IsCompanion(mSequence, clip) || (mShots.empty() ? !isOnPhoto : isFree);
         });
         ExpectUnlocked(mSequence, companions);
         return LiftCompanions(mTransaction, mSequence, companions);

@@ -61,7 +61,7 @@ struct Music {
             song.newStart = playsOn ? song.start.time : start;
             if (isInserted && song.start.time < mChange.start && song.end.time > mChange.start + mFrame)
                 end = std::max(end, song.end.time + mChange.shift);
-            song.newEnd = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
+            song.newEnd = std::min(end, EndFor(song));
         }
         const std::set<TickTime> pictures = FindPictures();
         if (!mIsMove) std::ranges::for_each(mSongs, [&](Song& song) { StayWhole(song, pictures); });
@@ -151,11 +151,12 @@ struct Music {
         const auto before = std::ranges::find_if(mSongs, comesBefore);
         const bool follows = before != mSongs.end() && HasLastNote(before->clip) && before->newEnd > before->newStart;
         const bool isParted = mAreParted && std::abs((start.time - mChange.start).ToSeconds()) <= mNear.ToSeconds();
-        const bool isLast = before == mSongs.end() && end.time + mNear >= mEnd && (!start.shot || start.way < -mNear);
+        const bool isLast = before == mSongs.end() && end.time + mNear >= mEnd && end.time <= mEnd + mNear &&
+                            (!start.shot || start.way < -mNear);
         const TickTime length = end.time - start.time;
         if (follows && !isParted) ioSong.newStart = before->newEnd;
         if (!HasLastNote(clip) || (end.shot && !isLast)) return;
-        const TickTime first = isLast ? newEnd - length : newStart, last = std::min(first + length, EndOfFilm());
+        const TickTime first = isLast ? newEnd - length : newStart, last = std::min(first + length, EndFor(ioSong));
         TickTime time = FrameAt(first); // all that lies under it can have had music
         while (time < last && inPictures.contains(time)) time += mFrame;
         if (time < last && SpeechUnder(first, last) > std::max(speech, TickTime(4.0))) return;
@@ -201,7 +202,8 @@ struct Music {
         const auto& [clip, start, end, speech, newStart, newEnd] = inSong;
         const bool isRest = mChange.shift < kTime_Zero && start.time >= mChange.start &&
                             (end.time - mChange.end) * 3 < end.time - start.time;
-        if (mChange.shift < kTime_Zero && (newEnd - newStart) * 6 < end.time - start.time) return true;
+        const bool isScrap = (newEnd - newStart) * 6 < std::min(end.time, mEnd) - start.time;
+        if (mChange.shift < kTime_Zero && isScrap) return true;
         return newEnd <= newStart + mNear || (isRest && std::ranges::any_of(mSongs, [&](const Song& next) {
                                                   return next.start.time > start.time && next.newStart <= newStart;
                                               }));
@@ -290,6 +292,11 @@ struct Music {
     void TrimTail(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
     {
         TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
+    }
+
+    TickTime EndFor(const Song& inSong) const // it can ring out behind the film, or be longer while that is made
+    {
+        return EndOfFilm() + std::max(inSong.end.time - mEnd, kTime_Zero);
     }
 
     TickTime EndOfFilm() const
