@@ -77,12 +77,7 @@ struct Music {
                 left.push_back(song);
         mSongs = left;
         PlayOn(pictures);
-        for (const Song& song : mSongs) {
-            LandSong(transaction, song);
-            for (Song& next : mSongs) // it can be too short to reach that
-                if (next.newStart > song.newStart && next.newStart <= song.newEnd + mNear && !IsWithin(next, song))
-                    next.newStart = std::min(next.newStart, song.clip->GetEnd());
-        }
+        for (const Song& song : mSongs) LandSong(transaction, song);
         AddFades(transaction, mFilm, mFades);
     }
 
@@ -100,7 +95,7 @@ struct Music {
     // It can begin under the last words before its shots, and end under the first ones behind them.
     Edge FindEdge(const ITrackItemRef& inClip, SequenceTrimType inSide) const
     {
-        const bool isHead = inSide == kSequenceTrimType_Head, isSlide = inClip->GetMediaType() == kMediaType_Video;
+        const bool isHead = inSide == kSequenceTrimType_Head;
         const TickTime time = EdgeOf(inClip, inSide), tick = TickTime::TicksToTime(isHead ? 0 : 1);
         ITrackItemRef shot = PictureAt(mFilm, time - tick);
         const ITrackItemRef beside = ItemBeside(mFilm, inClip, inSide);
@@ -112,17 +107,14 @@ struct Music {
             const ITrackItemRef next =
                 ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
             if (covered * 4 <= shot->GetDuration() && covered * 4 <= inClip->GetDuration() &&
-                !AreOneShot(mFilm, shot, next) && (isHead || mIsMove || !HasLastNote(inClip)) &&
-                (isHead ? !isSlide : isSlide || mIsMove || !IClipTrackItemRef(beside)))
+                !AreOneShot(mFilm, shot, next) && (isHead || mIsMove || !HasLastNote(inClip)))
                 shot = next;
             else if (rest > mNear)
                 shot = nullptr;
         }
         const bool isWith(IClipTrackItemRef{shot});
         const TickTime cut = isWith ? EdgeOf(shot, inSide) : FrameAt(std::min(time, mEnd) + mFrame / 2);
-        const bool isFar = isWith && std::max(time - cut, cut - time) > mNear; // from there on the other song was heard
-        const bool meetsOther = mIsMove && isFar && IClipTrackItemRef(beside);
-        return {time, cut, meetsOther ? kTime_Zero : time - cut, isWith ? shot : nullptr};
+        return {time, cut, time - cut, isWith ? shot : nullptr};
     }
 
     std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
@@ -249,10 +241,9 @@ struct Music {
         return pictures;
     }
 
-    // They still have some: that before them, or at the head of the film that behind them.
+    // They still have some, from the song before them.
     void PlayOn(const std::set<TickTime>& inPictures)
     {
-        Song* first = nullptr;
         for (Song& song : mSongs) {
             if (song.clip->GetMediaType() != kMediaType_Audio) continue;
             const auto isHeard = [&](const TickTime& time) {
@@ -263,13 +254,7 @@ struct Music {
             TickTime end = FrameAt(song.newEnd);
             while (inPictures.contains(end) && !isHeard(end)) end += mFrame;
             if (end > song.newEnd + mNear) song.newEnd = end;
-            if (!first || song.newStart < first->newStart) first = &song;
         }
-        const auto beganFilm = [](const Song& song) { return song.start.cut == kTime_Zero; };
-        if (!first || !first->end.shot || std::ranges::none_of(mSongs, beganFilm)) return; // or it is a jingle
-        const auto before = std::distance(inPictures.begin(), inPictures.lower_bound(first->newStart));
-        const bool hadMusic = mFrame * double(before * 2) >= first->newStart; // most of them
-        if (mIsMove && first->newStart > mNear && hadMusic) first->newStart = kTime_Zero;
     }
 
     // It ends where the next one begins. What would lie before the film goes.
