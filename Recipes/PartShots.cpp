@@ -154,7 +154,7 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
     for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
         if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
-        const ITrackItemRef found = FindPhoto(inSequence, clip), &photo = found ? found : picture;
+        const ITrackItemRef found = FindPhoto(inSequence, clip), &photo = found ? found : clip;
         if (photo->GetMediaType() == kMediaType_Audio) continue; // a subtitle is as long as its sentence
         const ITrackItemRef before = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // another cut of this edit
         const bool isOnBoth = found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0) ||

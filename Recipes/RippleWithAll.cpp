@@ -139,6 +139,7 @@ struct Music {
     void StayWhole(Song& ioSong, const std::set<TickTime>& inPictures) const
     {
         const auto& [clip, start, end, speech, newStart, newEnd] = ioSong;
+        if (newEnd <= newStart) return; // with its pictures
         const auto comesBefore = [&, time = start.time](const Song& song) { return IsNear(song.end.time, time); };
         const auto before = std::ranges::find_if(mSongs, comesBefore);
         const bool follows = before != mSongs.end() && HasLastNote(before->clip) && before->newEnd > before->newStart;

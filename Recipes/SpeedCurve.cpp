@@ -235,6 +235,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     const auto [change, rest] = FollowPictures(picture, old, newEnd, last - end, frame);
     for (const ITrackItemRef& item : ItemsOf(shot)) { // it can begin or end under the picture, beside other words
         const TickTime first = item->GetStart(), behind = item->GetEnd();
+        if (IClipTrackItemRef(item)->IsMuted()) continue;
         Expect(behind + growth > first && change(first).value_or(first) > first - frame &&
                    change(behind).value_or(behind) < behind + growth + frame,
                "the sound of " + NameOf(picture) + " cut with it, or words would be lost");
