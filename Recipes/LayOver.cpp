@@ -100,14 +100,17 @@ private:
     // They find a new place on their shots. A pasted name may not cover that of another shot.
     std::vector<Companion> LiftOld()
     {
-        if (!mShots.empty()) CutCutaways(mTransaction, mSequence, mEnd);
+        const ITrackItemGroup::Items shots = FindCovered(mShots); // a sentence can be said anew under a close-up
+        const bool isSentence =
+            mSpeaks && shots.size() == 1 && shots.front()->GetStart() < mStart && shots.front()->GetEnd() > mEnd;
+        if (!mShots.empty() && !isSentence) CutCutaways(mTransaction, mSequence, mEnd);
         ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd());
         const ITrackItemGroup::Items covered = FindCovered(mPictures);
-        const bool isShotCovered = !FindCovered(mShots).empty();
         std::erase_if(companions, [&](const ITrackItemRef& clip) {
             const bool isOnPhoto =
                 std::ranges::count(covered, clip) == 0 && std::ranges::count(covered, FindPhoto(mSequence, clip)) > 0;
-            const bool isFree = !isShotCovered && std::ranges::count(covered, clip) == 0; // the film goes on below it
+            const bool hides = isSentence && FindPhoto(mSequence, clip);
+            const bool isFree = (hides || shots.empty()) && std::ranges::count(covered, clip) == 0;
             return !IsCompanion(mSequence, clip) || (mShots.empty() ? !isOnPhoto : isFree);
         });
         ExpectUnlocked(mSequence, companions);

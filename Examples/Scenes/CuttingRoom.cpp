@@ -2001,6 +2001,20 @@ void HearSongsWhole(Document& ioDocument, const Shots& inShots)
             "\nA | 2 Harbour 12 | 12 Street 22 |\n");
 }
 
+// The film is still being made: a song is longer than that, and a name lasts into the next shot.
+void AppendShots(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Half a film");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 10_s), 8_s, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Ada"), 3_s), 11_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    Try(ioDocument, scene, CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -1_s}),
+        "\nA | 7 Harbour 17 |\n");
+    Try(ioDocument, scene,
+        CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 4_s), 12_s}),
+        "\nV | 11 Title 14 |\n");
+}
+
 // Songs in full length follow one another. A shot comes in and goes again, or changes its place, and they play on.
 void ChangeMindUnderSongs(Document& ioDocument, const Shots& inShots)
 {
@@ -2035,6 +2049,9 @@ void KeepTitlesWithTheirOwn(Document& ioDocument, const Shots& inShots)
         CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s, false), 6_s, 1}),
         "\nV | 5.4 Title 6 |\n");
 
+    Try(ioDocument, scene, // a sentence is said anew under the book
+        CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 1_s), TickTime(5.6)}),
+        "\nV | 5 Harbour 7 |\nV | 5.4 Title 7 |\n");
     lay(MakeTitle("Street"), 4.2, 5, 3);
     Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(4.8)}), // and not on the book
         "\nV | 4.2 Title 4.6 |\n");
@@ -2164,6 +2181,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutBesideAngle(document, shots);
     TellOfRooms(document, shots);
     HearSongsWhole(document, shots);
+    AppendShots(document, shots);
     ChangeMindUnderSongs(document, shots);
     KeepTitlesWithTheirOwn(document, shots);
     DeleteBesideSoftCut(document, shots);
