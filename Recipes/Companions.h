@@ -85,7 +85,8 @@ bool IsDing(const BE::ITrackItemRef& inClip);                                   
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
 bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a voice or speech, and not muted
 
-// The clip itself, if it is a photo or a close-up, or the one under a title.
+// What a title keeps to: the photo or the close-up below it, or the voice whose subtitle it is. A photo keeps to
+// itself, and so does a title over many shots.
 BE::ITrackItemRef FindPhoto(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // A photo without a voice, for one. A gap is none. A shot speaks if it has sound of its own.

@@ -100,18 +100,17 @@ private:
     // They find a new place on their shots. A pasted name may not cover that of another shot.
     std::vector<Companion> LiftOld()
     {
-        const ITrackItemGroup::Items shots = FindCovered(mShots); // a sentence can be said anew under a close-up
-        const bool isSentence =
+        const ITrackItemGroup::Items shots = FindCovered(mShots); // none where the film is still being made
+        const bool isSentence =                                   // said anew, perhaps under a close-up
             mSpeaks && shots.size() == 1 && shots.front()->GetStart() < mStart && shots.front()->GetEnd() > mEnd;
         if (!mShots.empty() && !isSentence) CutCutaways(mTransaction, mSequence, mEnd);
         ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd());
         const ITrackItemGroup::Items covered = FindCovered(mPictures);
         std::erase_if(companions, [&](const ITrackItemRef& clip) {
-            const bool isOnPhoto =
-                std::ranges::count(covered, clip) == 0 && std::ranges::count(covered, FindPhoto(mSequence, clip)) > 0;
-            const bool hides = isSentence && FindPhoto(mSequence, clip);
-            const bool isFree = (hides || shots.empty()) && std::ranges::count(covered, clip) == 0;
-            return !IsCompanion(mSequence, clip) || (mShots.empty() ? !isOnPhoto : isFree);
+            if (!IsCompanion(mSequence, clip)) return true;
+            if (std::ranges::count(covered, clip) > 0) return mShots.empty();
+            const ITrackItemRef photo = FindPhoto(mSequence, clip);
+            return mShots.empty() ? std::ranges::count(covered, photo) == 0 : shots.empty() || (isSentence && photo);
         });
         ExpectUnlocked(mSequence, companions);
         return LiftCompanions(mTransaction, mSequence, companions);

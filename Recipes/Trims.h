@@ -13,7 +13,7 @@ BE::IActionRef Trim(const BE::ISequenceRef& inSequence, const BE::ITrackItemSele
 // | A | B |  ->  |  A  |B|        Beside a silent picture the sound stays, unless a face would have no words.
 BE::IActionRef Roll(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
                     BE::SequenceTrimType inSide, const kelmediatypes::TickTime& inWish);
-// | cde |  ->  | bcd |
+// | cde |  ->  | bcd |        With a wish above zero.
 BE::IActionRef Slip(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
                     const kelmediatypes::TickTime& inWish);
 
