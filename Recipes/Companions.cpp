@@ -551,9 +551,8 @@ static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequ
         return beginAt(std::min(start, inChange.start));
     }
     const TickTime wish = now + start - first, frame(1, inSequence->GetVideoFrameRate());
-    TickTime over =
-        std::max(start + length + frame - end, kTime_Zero); // it ran on beside its own, or ends in a picture
-    if (inChange.shift < kTime_Zero)                        // but not on pictures that are gone
+    TickTime over = std::max(start + length + frame - end, kTime_Zero); // it ran on beside its own pictures
+    if (inChange.shift < kTime_Zero)                                    // but not on those that are gone
         over -= std::clamp(inChange.end - std::max(end, inChange.start), kTime_Zero, over);
     const TickTime begin = std::min(wish, std::max(behind + over - length, PictureAt(inSequence, now)->GetStart()));
     const ITrackItemRef other = FindInWay(inSequence, clip, begin);

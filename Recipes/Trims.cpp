@@ -235,7 +235,8 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             };
             if (shots.empty()) {
                 ITrackItemGroup::Items photos = ItemsOf(clips);
-                photos.push_back(ItemBeside(inSequence, photos.front(), inSide));
+                if (const ITrackItemRef next = ItemBeside(inSequence, photos.front(), inSide); IClipTrackItemRef(next))
+                    photos.push_back(next);
                 const TickTime way = query(clips, WithinShot(inSequence, clips, inSide, inWish));
                 return EditBelow(transaction, inSequence, TitlesOn(inSequence, photos),
                                  [&] { RollSound(transaction, inSequence, clips, inSide, way); });
