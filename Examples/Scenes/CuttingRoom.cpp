@@ -1988,6 +1988,9 @@ void HearSongsWhole(Document& ioDocument, const Shots& inShots)
     Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 5_s, 7_s}),
         "\nA | 0 Harbour 9 | 9 Harbour 19 |\n"); // no two at once
     Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 14_s, 15_s}), "\nA | 0 Harbour 10 | 10 Harbour 20 |\n");
+    const ITrackItemRef tune = ClipsOn(scene, kMediaType_Audio, 1).front(); // nothing lies before it
+    Try(ioDocument, scene, Roll(scene, SelectOne(tune), kSequenceTrimType_Head, 1_s),
+        "\nA | 1 Harbour 10 | 11 Harbour 21 |\n");
 
     const ISequenceRef photos = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Songs for photos"));
     ioDocument.Place(photos, Edit::kOverwrite, TakePiece(photos, inShots.interview, 0_s, 4_s), 0_s);
