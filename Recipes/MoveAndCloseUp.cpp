@@ -86,7 +86,7 @@ std::pair<TickTime, TickTime> FindPlaceOfSong(const ISequenceRef& inSequence, co
     for (; old < inSong.mEnd - frame / 2; old += frame) {
         const bool isMoved = old >= inChange.movedFrom && old < inChange.movedTo;
         if (old >= inSong.mFirst) (isMoved ? moved : places).push_back(*inChange(old));
-        if (old < start + inSong.mClip->GetDuration()) weight += isMoved ? 1 : -2;
+        weight += isMoved ? 1 : -2;
     }
     if (weight >= 0) std::swap(places, moved);
     if (places.empty()) return {};

@@ -15,8 +15,7 @@ namespace Recipes {
 
 namespace {
 
-// What is in no group is music. It plays on while the film is cut, and stays on its pictures. Where it begins or ends
-// with a shot, or where another song begins, it still does so.
+// What is in no group is music. It plays on while the film is cut, and stays on its pictures.
 struct Music {
     const ISequenceRef mFilm;
     const Change mChange;
@@ -28,20 +27,23 @@ struct Music {
     {
         const TickTime before(10.0); // the next song can begin under the last words before its shots
         const TickTime behind = std::min(mChange.end + mFrame, mEnd - mFrame * 2); // or it ends there
-        ITrackItemGroup::Items clips = ClipsOf(mFilm, mChange.start - before, behind);
-        for (std::size_t i = 0, count = clips.size(); i < clips.size(); ++i) {
-            const ITrackItemRef clip = clips[i];
-            if (!MovesWithFilm(TrackOf(mFilm, clip)) || BelongsToShot(mFilm, clip)) continue;
-            if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue;                  // with one of its group
-            const ITrackItemRef last = ItemBeside(mFilm, clip, kSequenceTrimType_Head); // it can follow that
-            if (i < count && IClipTrackItemRef(last) && HasLastNote(last)) clips.push_back(last);
-            const ITrackItemRef next = ItemBeside(mFilm, clip, kSequenceTrimType_Tail); // or be too short to reach that
-            if (IClipTrackItemRef(next) && HasLastNote(clip, std::max(mChange.shift, kTime_Zero)))
-                clips.push_back(next);
-            std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
-            mSongs.push_back({clip, FindEdge(clip, kSequenceTrimType_Head), FindEdge(clip, kSequenceTrimType_Tail),
-                              SpeechUnder(clip->GetStart(), clip->GetEnd())});
-            mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, behind)) {
+            if (!IsMusic(clip) || ITrackItemGroupRef(mLifted)->FindItem(clip)) continue;
+            ITrackItemRef first = clip, last = clip;
+            while (Follows(first)) first = ItemBeside(mFilm, first, kSequenceTrimType_Head);
+            Piece piece{{}, first->GetStart()};
+            for (last = first; piece.songs.empty() || Follows(last);
+                 last = ItemBeside(mFilm, last, kSequenceTrimType_Tail)) {
+                piece.songs.push_back(last);
+                mLifted->AddItems(ItemsOf(SelectGroup(mFilm, last)));
+                std::ranges::copy(FindFades(mFilm, last), std::back_inserter(mFades));
+            }
+            last = piece.songs.back();
+            piece.end = last->GetEnd();
+            piece.head = FindEdge(piece, kSequenceTrimType_Head);
+            piece.tail = FindEdge(piece, kSequenceTrimType_Tail);
+            piece.speech = SpeechUnder(piece.start, piece.end);
+            mPieces.push_back(piece);
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
     }
@@ -49,112 +51,101 @@ struct Music {
     void Land(ITransaction& transaction)
     {
         const bool stays = Stays();
-        const bool isInserted = mChange.shift > kTime_Zero && !IClipTrackItemRef(PictureAt(mFilm, mChange.start)),
-                   comesIn = isInserted && !mAreParted; // a silent picture
-        for (Song& song : mSongs) {
+        for (Piece& piece : mPieces) {
             // A voice or a slide within a song goes with its pictures.
-            const bool isOver = std::ranges::any_of(mSongs, [&](const Song& other) { return IsWithin(song, other); });
-            auto [start, end] = stays && !isOver ? std::pair(song.start.time, song.end.time) : FindPlace(song);
-            const bool isHeardThere =
-                song.start.time < mChange.start || (song.start.cut == kTime_Zero && song.end.time + mNear >= mEnd);
-            const bool playsOn = mIsMove ? song.end.time <= mChange.start : comesIn && isHeardThere;
-            song.newStart = playsOn ? song.start.time : start;
-            if (isInserted && song.start.time < mChange.start && song.end.time > mChange.start + mFrame)
-                end = std::max(end, song.end.time + mChange.shift);
-            song.newEnd = std::min(end, EndFor(song));
-        }
-        const std::set<TickTime> pictures = FindPictures();
-        if (!mIsMove) std::ranges::for_each(mSongs, [&](Song& song) { StayWhole(song, pictures); });
-        for (Song& song : mSongs)
-            for (const Song& next : mSongs)
-                if (!IsGone(song) && !IsGone(next)) EndWith(song, next);
-        std::vector<Song> left;
-        for (const Song& song : mSongs)
-            if (IsGone(song))
-                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
-                                                                                         /*ripple*/ false));
+            const bool isOver =
+                std::ranges::any_of(mPieces, [&](const Piece& other) { return IsWithin(piece, other); });
+            if (stays && !isOver)
+                std::tie(piece.newStart, piece.newEnd) = std::pair(piece.start, piece.end);
             else
-                left.push_back(song);
-        mSongs = left;
-        PlayOn(pictures);
-        for (const Song& song : mSongs) LandSong(transaction, song);
+                FindPlace(piece);
+        }
+        for (const Piece& gone : mPieces) // the one before plays on
+            for (Piece& piece : mPieces)
+                if (gone.newEnd <= gone.newStart && IsNear(piece.end, gone.start)) piece.end = gone.end;
+        for (Piece& piece : mPieces)
+            for (const Piece& next : mPieces) Meet(piece, next);
+        for (const Piece& piece : mPieces) LandPiece(transaction, piece);
         AddFades(transaction, mFilm, mFades);
     }
 
     struct Edge {
-        TickTime time, cut, way; // of the song, of the shot, and how far apart they stay
-        ITrackItemRef shot;      // with which it begins or ends, if it does
+        ITrackItemRef shot; // with which it begins or ends, if it does
+        TickTime way;       // how far from that
     };
-    struct Song {
-        ITrackItemRef clip;
-        Edge start, end;
-        TickTime speech; // under it
+    // Songs that follow one another by themselves: each is heard to its last note.
+    struct Piece {
+        ITrackItemGroup::Items songs;
+        TickTime start, end = {}, speech = {};
+        Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
 
+    bool IsMusic(const ITrackItemRef& inClip) const
+    {
+        return IClipTrackItemRef(inClip) && MovesWithFilm(TrackOf(mFilm, inClip)) && !BelongsToShot(mFilm, inClip);
+    }
+
+    // By itself, unless somebody comes to speak between both.
+    bool Follows(const ITrackItemRef& inSong) const
+    {
+        const ITrackItemRef before =
+            IClipTrackItemRef(inSong) ? ItemBeside(mFilm, inSong, kSequenceTrimType_Head) : nullptr;
+        if (!IClipTrackItemRef(before) || !IsMusic(before) || !HasLastNote(before)) return false;
+        return !mAreParted || !IsNear(inSong->GetStart(), mChange.start);
+    }
+
     // It can begin under the last words before its shots, and end under the first ones behind them.
-    Edge FindEdge(const ITrackItemRef& inClip, SequenceTrimType inSide) const
+    Edge FindEdge(const Piece& inPiece, SequenceTrimType inSide) const
     {
         const bool isHead = inSide == kSequenceTrimType_Head;
-        const TickTime time = EdgeOf(inClip, inSide), tick = TickTime::TicksToTime(isHead ? 0 : 1);
-        ITrackItemRef shot = PictureAt(mFilm, time - tick);
-        const ITrackItemRef beside = ItemBeside(mFilm, inClip, inSide);
-        if (IClipTrackItemRef(beside) && HasLastNote(isHead ? beside : inClip)) // there the songs change by themselves
-            shot = nullptr;
-        if (IClipTrackItemRef(shot)) {
-            const TickTime rest = isHead ? time - shot->GetStart() : shot->GetEnd() - time;
-            const TickTime covered = shot->GetDuration() - rest;
-            const ITrackItemRef next =
-                ItemBeside(mFilm, shot, isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head);
-            if (covered * 4 <= shot->GetDuration() && covered * 4 <= inClip->GetDuration() &&
-                !AreOneShot(mFilm, shot, next) && (isHead || mIsMove || !HasLastNote(inClip)))
-                shot = next;
-            else if (rest > mNear)
-                shot = nullptr;
-        }
-        const bool isWith(IClipTrackItemRef{shot});
-        const TickTime cut = isWith ? EdgeOf(shot, inSide) : FrameAt(std::min(time, mEnd) + mFrame / 2);
-        return {time, cut, time - cut, isWith ? shot : nullptr};
+        const TickTime time = isHead ? inPiece.start : inPiece.end;
+        const ITrackItemRef shot = PictureAt(mFilm, time - TickTime::TicksToTime(isHead ? 0 : 1));
+        if (!IClipTrackItemRef(shot)) return {};
+        if (IsNear(time, EdgeOf(shot, inSide))) return {shot, time - EdgeOf(shot, inSide)};
+        const SequenceTrimType other = isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
+        const ITrackItemRef next = ItemBeside(mFilm, shot, other);
+        const TickTime way = time - EdgeOf(shot, other);
+        const bool isBeside = std::max(way, -way) * 4 <= std::min(shot->GetDuration(), inPiece.end - inPiece.start);
+        return isBeside && IClipTrackItemRef(next) && !AreOneShot(mFilm, shot, next) ? Edge{next, way} : Edge{nullptr, time - FrameAt(time)};
     }
 
-    std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
+    void FindPlace(Piece& ioPiece) const
     {
-        const auto& [clip, start, end, speech, newStart, newEnd] = inSong;
-        auto [first, last] =
-            Recipes::FindPlace(mFilm, {clip, start.time, start.cut, end.cut, /*voice*/ false}, mChange);
+        const auto& [songs, start, end, speech, head, tail, a, b] = ioPiece;
+        const TickTime length = end - start, limit = EndOfFilm() + std::max(end - mEnd, kTime_Zero);
+        auto [first, last] = FindPictures(start - head.way, end - tail.way);
+        if (first >= last) return; // with its pictures
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
-        if (last == kTime_Zero && !isThere(start)) return {};
-        if (isThere(start)) first = start.shot->GetStart(); // it can have got another head
-        if (isThere(end)) last = end.shot->GetEnd();
-        const TickTime now = first + start.way;
-        const TickTime played = now + end.time - start.time;
-        if (last == kTime_Zero) return {now, played};
-        if (!end.shot && !mIsMove && PictureAt(mFilm, last - mFrame) == start.shot) // it can ring out
-            last = std::max(last, std::min(played, start.shot->GetEnd() - TickTime(1.0)));
-        return {now, last + end.way};
+        if (isThere(head)) first = head.shot->GetStart(); // it can have got another head
+        if (isThere(tail)) last = tail.shot->GetEnd();
+        first += head.way;
+        last = std::min(last + tail.way, limit);
+        const bool comesIn =
+            mChange.shift > kTime_Zero && !mAreParted && !IClipTrackItemRef(PictureAt(mFilm, mChange.start));
+        if (comesIn && (start < mChange.start || (start == kTime_Zero && end + mNear >= mEnd)))
+            first = start; // under a silent picture
+        const bool isAtHead = head.shot && IsNear(head.way, kTime_Zero),
+                   isAtTail = tail.shot && IsNear(tail.way, kTime_Zero);
+        if (HasLastNote(songs.back()) && !(isAtHead && isAtTail)) {
+            const TickTime begin = isAtTail ? last - length : first;
+            if (SpeechUnder(begin, begin + length) <= speech + mNear)
+                std::tie(first, last) = std::pair(begin, std::min(begin + length, limit));
+        }
+        if (mChange.shift < kTime_Zero && (last - first) * 6 < std::min(end, mEnd) - start) return; // it would flash
+        ioPiece.newStart = first;
+        ioPiece.newEnd = last;
     }
 
-    // A song in full length follows the one before it, and plays to its last note. The last one of the film ends with
-    // it. But it gets no more speech.
-    void StayWhole(Song& ioSong, const std::set<TickTime>& inPictures) const
+    // Those between two times that are left, where they lie now.
+    std::pair<TickTime, TickTime> FindPictures(const TickTime& inStart, const TickTime& inEnd) const
     {
-        const auto& [clip, start, end, speech, newStart, newEnd] = ioSong;
-        if (newEnd <= newStart) return; // with its pictures
-        const auto comesBefore = [&, time = start.time](const Song& song) { return IsNear(song.end.time, time); };
-        const auto before = std::ranges::find_if(mSongs, comesBefore);
-        const bool follows = before != mSongs.end() && HasLastNote(before->clip) && before->newEnd > before->newStart;
-        const bool isParted = mAreParted && std::abs((start.time - mChange.start).ToSeconds()) <= mNear.ToSeconds();
-        const bool isLast = before == mSongs.end() && end.time + mNear >= mEnd && end.time <= mEnd + mNear &&
-                            (!start.shot || start.way < -mNear);
-        const TickTime length = end.time - start.time;
-        if (follows && !isParted) ioSong.newStart = before->newEnd;
-        if (!HasLastNote(clip) || (end.shot && !isLast)) return;
-        const TickTime first = isLast ? newEnd - length : newStart, last = std::min(first + length, EndFor(ioSong));
-        TickTime time = FrameAt(first); // all that lies under it can have had music
-        while (time < last && inPictures.contains(time)) time += mFrame;
-        if (time < last && SpeechUnder(first, last) > std::max(speech, TickTime(4.0))) return;
-        ioSong.newStart = first;
-        ioSong.newEnd = last;
+        if (mChange.findSound)
+            return mChange.findSound({mPieces.front().songs.front(), inStart, inStart, inEnd, /*voice*/ false});
+        TickTime first = FrameAt(inStart), last = FrameAt(inEnd) - mFrame;
+        while (first <= last && !mChange(first)) first += mFrame;
+        while (first <= last && !mChange(last)) last -= mFrame;
+        return first <= last ? std::pair(*mChange(first), *mChange(last) + mFrame) : std::pair(kTime_Zero, kTime_Zero);
     }
 
     TickTime SpeechUnder(const TickTime& inStart, const TickTime& inEnd) const
@@ -166,10 +157,10 @@ struct Music {
         return speech;
     }
 
-    static bool HasLastNote(const ITrackItemRef& inClip, const TickTime& inRest = TickTime(0.1))
+    static bool HasLastNote(const ITrackItemRef& inClip)
     {
         const IClipRef clip = ClipOf(inClip);
-        return clip->GetTimeTransform()->MapTime(inClip->GetDuration(), /*native*/ false) + inRest >=
+        return clip->GetTimeTransform()->MapTime(inClip->GetDuration(), /*native*/ false) + TickTime(0.1) >=
                clip->GetContent()->GetCurrentDuration();
     }
 
@@ -177,100 +168,78 @@ struct Music {
     bool Stays() const
     {
         TickTime covered;
-        for (const auto& [clip, start, end, speech, newStart, newEnd] : mSongs) {
-            for (const Edge& edge : {start, end})
-                if (edge.shot && edge.time > mChange.start && edge.time < mChange.end) return false;
+        for (const Piece& piece : mPieces) {
+            for (const auto& [edge, time] : {std::pair(piece.head, piece.start), {piece.tail, piece.end}})
+                if (edge.shot && time > mChange.start && time < mChange.end) return false;
             const auto getPart = [&](const TickTime& from, const TickTime& to) {
-                return std::max(std::min(end.time, to) - std::max(start.time, from), kTime_Zero);
+                return std::max(std::min(piece.end, to) - std::max(piece.start, from), kTime_Zero);
             };
-            if (getPart(mChange.movedFrom, mChange.movedTo) * 5 >= (end.time - start.time) * 4) return false;
+            if (getPart(mChange.movedFrom, mChange.movedTo) * 5 >= (piece.end - piece.start) * 4) return false;
             covered += getPart(mChange.start, mChange.end);
         }
         return mIsMove && mEnd < kAway && covered * 4 >= (mChange.end - mChange.start) * 3;
     }
 
-    // The rest would flash, or come between two other songs.
-    bool IsGone(const Song& inSong) const
-    {
-        const auto& [clip, start, end, speech, newStart, newEnd] = inSong;
-        const bool isRest = mChange.shift < kTime_Zero && start.time >= mChange.start &&
-                            (end.time - mChange.end) * 3 < end.time - start.time;
-        const bool isScrap = (newEnd - newStart) * 6 < std::min(end.time, mEnd) - start.time;
-        if (mChange.shift < kTime_Zero && isScrap) return true;
-        return newEnd <= newStart + mNear || (isRest && std::ranges::any_of(mSongs, [&](const Song& next) {
-                                                  return next.start.time > start.time && next.newStart <= newStart;
-                                              }));
-    }
-
     bool IsNear(const TickTime& inTime, const TickTime& inOther) const
     {
-        return std::max(inTime - inOther, inOther - inTime) <= mFrame;
+        return std::max(inTime - inOther, inOther - inTime) <= mNear;
     }
 
-    static bool IsWithin(const Song& inSong, const Song& inOther)
+    static bool IsWithin(const Piece& inPiece, const Piece& inOther)
     {
-        return &inSong != &inOther && inSong.start.time >= inOther.start.time && inSong.end.time <= inOther.end.time;
+        return &inPiece != &inOther && inPiece.start >= inOther.start && inPiece.end <= inOther.end;
     }
 
-    // It fades into the next one for as long as it did, also from another track. But it may not go on behind that.
-    void EndWith(Song& ioSong, const Song& inNext) const
+    // Where one followed another, or faded into it from another track, it still does.
+    void Meet(Piece& ioPiece, const Piece& inNext) const
     {
-        const bool isBeside = inNext.clip->GetTrackIndex() != ioSong.clip->GetTrackIndex(); // there it can be noise
-        if (IsWithin(inNext, ioSong) || inNext.newStart <= ioSong.newStart + mNear ||
-            inNext.clip->GetMediaType() != ioSong.clip->GetMediaType() ||
-            (isBeside && (HasLastNote(ioSong.clip) || inNext.newEnd + mNear < ioSong.newEnd)))
+        const auto getOverlap = [&](const Piece& next) { return next.start > ioPiece.start && next.end > ioPiece.end ? ioPiece.end - next.start : -mNear; };
+        TickTime overlap = -mNear;
+        for (const Piece& next : mPieces) overlap = std::max(overlap, getOverlap(next));
+        if (inNext.newStart <= ioPiece.newStart || IsWithin(inNext, ioPiece) || inNext.newEnd <= inNext.newStart ||
+            inNext.songs.front()->GetMediaType() != ioPiece.songs.front()->GetMediaType() ||
+            ioPiece.newEnd <= ioPiece.newStart)
             return;
-        Expect(ioSong.newEnd <= inNext.newEnd + mNear,
-               NameOf(ioSong.clip) + " cut there first, since " + NameOf(inNext.clip) + " comes in");
-        TickTime fade;
-        for (const Song& other : mSongs)
-            if (isBeside && !IsWithin(other, ioSong) && !IsWithin(ioSong, other) && &other != &ioSong)
-                fade = std::max(fade, std::min(ioSong.end.time, other.end.time) -
-                                          std::max(ioSong.start.time, other.start.time));
-        const TickTime overlap = ioSong.end.time - inNext.start.time;
-        if (!mAreParted && !mIsMove && overlap > -mNear)
-            ioSong.newEnd = std::max(ioSong.newEnd, inNext.newStart + std::max(overlap, kTime_Zero));
-        ioSong.newEnd = std::min(ioSong.newEnd, inNext.newStart + fade);
+        if (ioPiece.songs.back()->GetTrackIndex() != inNext.songs.front()->GetTrackIndex() && HasLastNote(ioPiece.songs.back())) return;
+        Expect(ioPiece.newEnd <= inNext.newEnd + mNear,
+               NameOf(ioPiece.songs.front()) + " cut there first, since " + NameOf(inNext.songs.front()) + " comes in");
+        const TickTime end = inNext.newStart + std::max(overlap, kTime_Zero);
+        const bool follows = getOverlap(inNext) > -mNear && !mIsMove && !mAreParted;
+        ioPiece.newEnd = follows ? end : std::min(ioPiece.newEnd, end);
     }
 
-    std::set<TickTime> FindPictures() const // those that had music, where they are now
+    void LandPiece(ITransaction& transaction, const Piece& inPiece) const
     {
-        std::set<TickTime> pictures;
-        for (const Song& song : mSongs)
-            for (TickTime time = FrameAt(song.start.time); time < std::min(song.end.time, mEnd); time += mFrame)
-                if (const std::optional<TickTime> now = mChange(time)) pictures.insert(*now);
-        return pictures;
-    }
-
-    // They still have some, from the song before them.
-    void PlayOn(const std::set<TickTime>& inPictures)
-    {
-        for (Song& song : mSongs) {
-            if (song.clip->GetMediaType() != kMediaType_Audio) continue;
-            const auto isHeard = [&](const TickTime& time) {
-                return std::ranges::any_of(mSongs, [&](const Song& other) {
-                    return &other != &song && other.newStart <= time && other.newEnd > time;
-                });
-            };
-            TickTime end = FrameAt(song.newEnd);
-            while (inPictures.contains(end) && !isHeard(end)) end += mFrame;
-            if (end > song.newEnd + mNear) song.newEnd = end;
+        TickTime old = inPiece.start, time = inPiece.newStart;
+        for (const ITrackItemRef& song : inPiece.songs) {
+            const TickTime length = song->GetDuration();
+            const auto [first, last] = FindPictures(old, old + length);
+            old += length;
+            const bool isLast = song == inPiece.songs.back();
+            const TickTime end = isLast ? inPiece.newEnd : std::min(time + length, inPiece.newEnd);
+            if ((first >= last && !isLast) || end <= time + mNear) {
+                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song),
+                                                                                         /*ripple*/ false));
+                continue;
+            }
+            LandSong(transaction, song, time, end);
+            time = end;
         }
     }
 
-    // It ends where the next one begins. What would lie before the film goes.
-    void LandSong(ITransaction& transaction, const Song& inSong) const
+    // What would lie before the film goes.
+    void LandSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inStart,
+                  const TickTime& inEnd) const
     {
-        const ITrackItemRef& clip = inSong.clip;
-        const TickTime start = std::max(inSong.newStart, kTime_Zero);
-        TrimOne(transaction, mFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
-        const ITrackItemRef other = FindInWay(mFilm, clip, start);
-        if (mIsMove && other && BelongsToShot(mFilm, other) && inSong.newEnd > other->GetEnd() + mNear) // a dance
-            Expect(false, "a track for " + NameOf(clip) + " without " + NameOf(other));
+        const TickTime start = std::max(inStart, kTime_Zero);
+        TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Head, start - inStart);
+        const ITrackItemRef other = FindInWay(mFilm, inSong, start);
+        if (mIsMove && other && BelongsToShot(mFilm, other) && inEnd > other->GetEnd() + mNear) // a dance
+            Expect(false, "a track for " + NameOf(inSong) + " without " + NameOf(other));
         if (other && other->GetStart() > start)
-            TrimTail(transaction, clip, other->GetStart() - start + clip->GetStart());
-        LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), start, start + clip->GetDuration());
-        TrimTail(transaction, clip, inSong.newEnd);
+            TrimTail(transaction, inSong, other->GetStart() - start + inSong->GetStart());
+        LandClip(transaction, mFilm, inSong, SelectGroup(mFilm, inSong), start, start + inSong->GetDuration());
+        TrimTail(transaction, inSong, inEnd);
     }
 
     TickTime FrameAt(const TickTime& inTime) const { return TickTime(inTime).AlignToFrame(mFilm->GetVideoFrameRate()); }
@@ -278,11 +247,6 @@ struct Music {
     void TrimTail(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
     {
         TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
-    }
-
-    TickTime EndFor(const Song& inSong) const // it can ring out behind the film, or be longer while that is made
-    {
-        return EndOfFilm() + std::max(inSong.end.time - mEnd, kTime_Zero);
     }
 
     TickTime EndOfFilm() const
@@ -294,7 +258,7 @@ struct Music {
     const bool mIsMove = mChange.shift == kTime_Zero;
     const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}; // a cut can have been rolled
     const TickTime mEnd = EndOfFilm();
-    std::vector<Song> mSongs = {};
+    std::vector<Piece> mPieces = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
     std::vector<Fade> mFades = {};
 };

@@ -128,7 +128,7 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef street = PictureAt(scene, 4_s);
     for (const auto& [way, pictures, music] :
          {std::tuple(-1_s, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |", "4 Interview 7"),
-          {2_s, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |", "4 Interview 6"}}) {
+          {2_s, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |", "4 Interview 5"}}) {
         ioDocument.Do(RippleTrim{scene, street, kSequenceTrimType_Head, way});
         ExpectPictures(scene, pictures);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(music) + " |\n"),
@@ -370,7 +370,7 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
          {std::tuple(4_s, 8_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 4 | 8 Street 12 |"),
           {4_s, 8_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 8 | 10 Street 14 |"},
           {4_s, 8_s, 12_s, insert(8_s, /*sound*/ false), "4 Harbour 10 | 10 Street 14 |"},
-          {0_s, 7_s, 12_s, insert(8_s, /*sound*/ true), "0 Harbour 8 | 9 Street 14 |"},
+          {0_s, 7_s, 12_s, insert(8_s, /*sound*/ true), "0 Harbour 7 | 9 Street 14 |"},
           {3_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "7 Harbour 12 |"},
           {4_s, 9_s, 9_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 5 |"},
           {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 4 |"},
@@ -384,7 +384,7 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
           {5_s, 12_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "8 Harbour 12 |"},
           {0_s, 7_s, 7_s, CreateAction(DeleteAndCloseUp{scene, 6_s, 8_s}), "0 Harbour 6 |"},
           {4_s, 8_s, 8_s, insert(8_s, /*sound*/ false), "4 Harbour 8 |"},
-          {4_s, 9_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 11 | 11 Street 14 |"},
+          {4_s, 9_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 9 | 11 Street 14 |"},
           {3_s, 9_s, 9_s, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), ""}}) {
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, cut - start), start, 1);
         if (end > cut)
@@ -1704,15 +1704,15 @@ void CutFadingSongs(Document& ioDocument, const Shots& inShots)
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Stations");
     int track = 0;
     for (const auto& [song, start, end] :
-         {std::tuple(inShots.harbour, 0.0, 5.0), {inShots.interview, 4.0, 9.5}, {inShots.street, 8.0, 12.0}})
+         {std::tuple(inShots.harbour, 0.0, 5.0), {inShots.interview, 4.0, 8.6}, {inShots.street, 8.0, 12.0}})
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, song, 0_s, TickTime(end - start)), TickTime(start),
                          ++track);
     for (const auto& [edit, songs] :
          {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 8_s}), "\nA | 0 Harbour 5 |\nA |\nA | 4 Street 8 |\n"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 0_s, 4_s}),
-                    "\nA |\nA | 0 Interview 5.5 |\nA | 4 Street 8 |\n"),
+                    "\nA |\nA | 0 Interview 4.6 |\nA | 4 Street 8 |\n"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}),
-                    "\nA | 4 Harbour 9 |\nA | 0 Interview 5.5 |\nA | 8 Street 12 |\n")}) {
+                    "\nA | 4 Harbour 9 |\nA | 0 Interview 4.6 |\nA | 8 Street 12 |\n")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with(songs), "each song with its shot, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
