@@ -1,7 +1,7 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
-#include <set>
+#include <ranges>
 
 #include "Automation.h"
 #include "Clips.h"
@@ -15,31 +15,29 @@ namespace Recipes {
 
 namespace {
 
-// What is in no group is music. It plays on while the film is cut, and stays on its pictures.
+// What is in no group is music. It plays on while the film is cut. Where it begins or ends with a shot, or near that,
+// it still does so.
 struct Music {
     const ISequenceRef mFilm;
     const Change mChange;
     const bool mAreParted;
 
-    // Before the film moves, it waits aside. What can move as all that follows stays with it, and what is left of a
-    // song behind the film.
+    // Before the film moves, it waits aside. What can move as all that follows stays with it.
     void Lift(ITransaction& transaction)
     {
         const TickTime before(10.0); // the next song can begin under the last words before its shots
-        const TickTime behind = std::min(mChange.end + mFrame, mEnd - mFrame * 2); // or it ends there
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, behind)) {
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, mChange.end + mFrame)) {
             if (!IsMusic(clip) || ITrackItemGroupRef(mLifted)->FindItem(clip)) continue;
-            ITrackItemRef first = clip, last = clip;
-            while (Follows(first)) first = ItemBeside(mFilm, first, kSequenceTrimType_Head);
-            Piece piece{{}, first->GetStart()};
-            for (last = first; piece.songs.empty() || Follows(last);
-                 last = ItemBeside(mFilm, last, kSequenceTrimType_Tail)) {
-                piece.songs.push_back(last);
-                mLifted->AddItems(ItemsOf(SelectGroup(mFilm, last)));
-                std::ranges::copy(FindFades(mFilm, last), std::back_inserter(mFades));
-            }
-            last = piece.songs.back();
-            piece.end = last->GetEnd();
+            ITrackItemRef song = clip;
+            while (Follows(song)) song = ItemBeside(mFilm, song, kSequenceTrimType_Head);
+            Piece piece{{}, song->GetStart()};
+            do {
+                piece.songs.push_back(song);
+                mLifted->AddItems(ItemsOf(SelectGroup(mFilm, song)));
+                std::ranges::copy(FindFades(mFilm, song), std::back_inserter(mFades));
+                piece.end = song->GetEnd();
+                song = ItemBeside(mFilm, song, kSequenceTrimType_Tail);
+            } while (Follows(song));
             piece.head = FindEdge(piece, kSequenceTrimType_Head);
             piece.tail = FindEdge(piece, kSequenceTrimType_Tail);
             piece.speech = SpeechUnder(piece.start, piece.end);
@@ -52,29 +50,27 @@ struct Music {
     {
         const bool stays = Stays();
         for (Piece& piece : mPieces) {
-            // A voice or a slide within a song goes with its pictures.
-            const bool isOver =
-                std::ranges::any_of(mPieces, [&](const Piece& other) { return IsWithin(piece, other); });
-            if (stays && !isOver)
+            const auto isWithin = [&](const Piece& other) { return IsWithin(piece, other); };
+            if (stays && std::ranges::none_of(mPieces, isWithin)) // a voice or a slide goes with its pictures
                 std::tie(piece.newStart, piece.newEnd) = std::pair(piece.start, piece.end);
             else
                 FindPlace(piece);
         }
         for (const Piece& gone : mPieces) // the one before plays on
             for (Piece& piece : mPieces)
-                if (gone.newEnd <= gone.newStart && IsNear(piece.end, gone.start)) piece.end = gone.end;
+                if (IsGone(gone) && IsNear(piece.end, gone.start)) piece.end = gone.end;
         for (Piece& piece : mPieces)
-            for (const Piece& next : mPieces) Meet(piece, next);
-        for (const Piece& piece : mPieces) LandPiece(transaction, piece);
+            for (const Piece& next : mPieces)
+                if (!IsGone(piece) && !IsGone(next)) Meet(piece, next);
+        for (const Piece& piece : mPieces | std::views::reverse) LandPiece(transaction, piece); // it can get longer
         AddFades(transaction, mFilm, mFades);
     }
 
     struct Edge {
-        ITrackItemRef shot; // with which it begins or ends, if it does
+        ITrackItemRef shot; // with which it begins or ends
         TickTime way;       // how far from that
     };
-    // Songs that follow one another by themselves: each is heard to its last note.
-    struct Piece {
+    struct Piece { // a song, or several that follow one another by themselves: each is heard to its last note
         ITrackItemGroup::Items songs;
         TickTime start, end = {}, speech = {};
         Edge head = {}, tail = {};
@@ -86,13 +82,18 @@ struct Music {
         return IClipTrackItemRef(inClip) && MovesWithFilm(TrackOf(mFilm, inClip)) && !BelongsToShot(mFilm, inClip);
     }
 
-    // By itself, unless somebody comes to speak between both.
     bool Follows(const ITrackItemRef& inSong) const
     {
-        const ITrackItemRef before =
-            IClipTrackItemRef(inSong) ? ItemBeside(mFilm, inSong, kSequenceTrimType_Head) : nullptr;
-        if (!IClipTrackItemRef(before) || !IsMusic(before) || !HasLastNote(before)) return false;
-        return !mAreParted || !IsNear(inSong->GetStart(), mChange.start);
+        if (!IsMusic(inSong) || (mAreParted && IsNear(inSong->GetStart(), mChange.start))) return false;
+        const ITrackItemRef before = ItemBeside(mFilm, inSong, kSequenceTrimType_Head);
+        return IsMusic(before) && HasLastNote(before);
+    }
+
+    static bool HasLastNote(const ITrackItemRef& inSong)
+    {
+        const IClipRef clip = ClipOf(inSong);
+        return clip->GetTimeTransform()->MapTime(inSong->GetDuration(), /*native*/ false) + TickTime(0.1) >=
+               clip->GetContent()->GetCurrentDuration();
     }
 
     // It can begin under the last words before its shots, and end under the first ones behind them.
@@ -104,35 +105,29 @@ struct Music {
         if (!IClipTrackItemRef(shot)) return {};
         if (IsNear(time, EdgeOf(shot, inSide))) return {shot, time - EdgeOf(shot, inSide)};
         const SequenceTrimType other = isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
-        const ITrackItemRef next = ItemBeside(mFilm, shot, other);
         const TickTime way = time - EdgeOf(shot, other);
         const bool isBeside = std::max(way, -way) * 4 <= std::min(shot->GetDuration(), inPiece.end - inPiece.start);
-        return isBeside && IClipTrackItemRef(next) && !AreOneShot(mFilm, shot, next) ? Edge{next, way} : Edge{nullptr, time - FrameAt(time)};
+        return isBeside ? Edge{ItemBeside(mFilm, shot, other), way} : Edge{nullptr, time - FrameAt(time)};
     }
 
     void FindPlace(Piece& ioPiece) const
     {
-        const auto& [songs, start, end, speech, head, tail, a, b] = ioPiece;
-        const TickTime length = end - start, limit = EndOfFilm() + std::max(end - mEnd, kTime_Zero);
-        auto [first, last] = FindPictures(start - head.way, end - tail.way);
-        if (first >= last) return; // with its pictures
+        const auto& [songs, start, end, speech, head, tail, newStart, newEnd] = ioPiece;
+        const auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
+        if (picture >= behind) return; // with its pictures
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
-        if (isThere(head)) first = head.shot->GetStart(); // it can have got another head
-        if (isThere(tail)) last = tail.shot->GetEnd();
-        first += head.way;
-        last = std::min(last + tail.way, limit);
-        const bool comesIn =
-            mChange.shift > kTime_Zero && !mAreParted && !IClipTrackItemRef(PictureAt(mFilm, mChange.start));
-        if (comesIn && (start < mChange.start || (start == kTime_Zero && end + mNear >= mEnd)))
-            first = start; // under a silent picture
-        const bool isAtHead = head.shot && IsNear(head.way, kTime_Zero),
-                   isAtTail = tail.shot && IsNear(tail.way, kTime_Zero);
-        if (HasLastNote(songs.back()) && !(isAtHead && isAtTail)) {
-            const TickTime begin = isAtTail ? last - length : first;
+        const TickTime length = end - start, limit = EndOfFilm() + std::max(end - mEnd, kTime_Zero);
+        TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
+        TickTime last = std::min((isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way, limit);
+        const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
+        if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
+        const auto isAtCut = [&](const Edge& edge) { return edge.shot && IsNear(edge.way, kTime_Zero); };
+        if (HasLastNote(songs.back()) && !(isAtCut(head) && isAtCut(tail))) { // but it gets no more speech
+            const TickTime begin = isAtCut(tail) ? last - length : first;
             if (SpeechUnder(begin, begin + length) <= speech + mNear)
                 std::tie(first, last) = std::pair(begin, std::min(begin + length, limit));
         }
-        if (mChange.shift < kTime_Zero && (last - first) * 6 < std::min(end, mEnd) - start) return; // it would flash
+        if ((last - first) * 6 < length) return; // it would flash
         ioPiece.newStart = first;
         ioPiece.newEnd = last;
     }
@@ -157,13 +152,6 @@ struct Music {
         return speech;
     }
 
-    static bool HasLastNote(const ITrackItemRef& inClip)
-    {
-        const IClipRef clip = ClipOf(inClip);
-        return clip->GetTimeTransform()->MapTime(inClip->GetDuration(), /*native*/ false) + TickTime(0.1) >=
-               clip->GetContent()->GetCurrentDuration();
-    }
-
     // Where nearly all shots that change places have music, and no song begins or ends with one of them, or goes along.
     bool Stays() const
     {
@@ -177,7 +165,7 @@ struct Music {
             if (getPart(mChange.movedFrom, mChange.movedTo) * 5 >= (piece.end - piece.start) * 4) return false;
             covered += getPart(mChange.start, mChange.end);
         }
-        return mIsMove && mEnd < kAway && covered * 4 >= (mChange.end - mChange.start) * 3;
+        return mIsMove && covered * 4 >= (mChange.end - mChange.start) * 3;
     }
 
     bool IsNear(const TickTime& inTime, const TickTime& inOther) const
@@ -185,69 +173,63 @@ struct Music {
         return std::max(inTime - inOther, inOther - inTime) <= mNear;
     }
 
+    bool IsGone(const Piece& inPiece) const { return inPiece.newEnd <= inPiece.newStart + mNear; }
+
     static bool IsWithin(const Piece& inPiece, const Piece& inOther)
     {
         return &inPiece != &inOther && inPiece.start >= inOther.start && inPiece.end <= inOther.end;
     }
 
-    // Where one followed another, or faded into it from another track, it still does.
+    // Where one followed another, or faded into it from another track, it still does. It does not go on behind that.
     void Meet(Piece& ioPiece, const Piece& inNext) const
     {
-        const auto getOverlap = [&](const Piece& next) { return next.start > ioPiece.start && next.end > ioPiece.end ? ioPiece.end - next.start : -mNear; };
-        TickTime overlap = -mNear;
-        for (const Piece& next : mPieces) overlap = std::max(overlap, getOverlap(next));
-        if (inNext.newStart <= ioPiece.newStart || IsWithin(inNext, ioPiece) || inNext.newEnd <= inNext.newStart ||
-            inNext.songs.front()->GetMediaType() != ioPiece.songs.front()->GetMediaType() ||
-            ioPiece.newEnd <= ioPiece.newStart)
+        if (inNext.newStart <= ioPiece.newStart || IsWithin(inNext, ioPiece) ||
+            inNext.songs.front()->GetMediaType() != ioPiece.songs.front()->GetMediaType())
             return;
-        if (ioPiece.songs.back()->GetTrackIndex() != inNext.songs.front()->GetTrackIndex() && HasLastNote(ioPiece.songs.back())) return;
         Expect(ioPiece.newEnd <= inNext.newEnd + mNear,
                NameOf(ioPiece.songs.front()) + " cut there first, since " + NameOf(inNext.songs.front()) + " comes in");
-        const TickTime end = inNext.newStart + std::max(overlap, kTime_Zero);
-        const bool follows = getOverlap(inNext) > -mNear && !mIsMove && !mAreParted;
+        TickTime fade;
+        for (const Piece& next : mPieces)
+            if (next.start > ioPiece.start && next.end > ioPiece.end) fade = std::max(fade, ioPiece.end - next.start);
+        const bool follows = !mIsMove && !mAreParted && inNext.start <= ioPiece.end + mNear;
+        const TickTime end = inNext.newStart + fade;
         ioPiece.newEnd = follows ? end : std::min(ioPiece.newEnd, end);
     }
 
     void LandPiece(ITransaction& transaction, const Piece& inPiece) const
     {
         TickTime old = inPiece.start, time = inPiece.newStart;
+        std::vector<std::pair<TickTime, TickTime>> places;
         for (const ITrackItemRef& song : inPiece.songs) {
             const TickTime length = song->GetDuration();
             const auto [first, last] = FindPictures(old, old + length);
+            const TickTime end =
+                song == inPiece.songs.back() ? inPiece.newEnd : std::min(time + length, inPiece.newEnd);
+            places.emplace_back(time, first < last ? end : time);
             old += length;
-            const bool isLast = song == inPiece.songs.back();
-            const TickTime end = isLast ? inPiece.newEnd : std::min(time + length, inPiece.newEnd);
-            if ((first >= last && !isLast) || end <= time + mNear) {
-                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song),
-                                                                                         /*ripple*/ false));
-                continue;
-            }
-            LandSong(transaction, song, time, end);
-            time = end;
+            time = places.back().second;
         }
+        for (std::size_t i = places.size(); i-- > 0;)
+            LandSong(transaction, inPiece.songs[i], places[i].first, places[i].second);
     }
 
     // What would lie before the film goes.
     void LandSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inStart,
                   const TickTime& inEnd) const
     {
+        const ITrackItemSelectionRef all = SelectGroup(mFilm, inSong);
+        if (inEnd <= inStart + mNear)
+            return transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(all, /*ripple*/ false));
         const TickTime start = std::max(inStart, kTime_Zero);
         TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Head, start - inStart);
-        const ITrackItemRef other = FindInWay(mFilm, inSong, start);
-        if (mIsMove && other && BelongsToShot(mFilm, other) && inEnd > other->GetEnd() + mNear) // a dance
-            Expect(false, "a track for " + NameOf(inSong) + " without " + NameOf(other));
-        if (other && other->GetStart() > start)
-            TrimTail(transaction, inSong, other->GetStart() - start + inSong->GetStart());
-        LandClip(transaction, mFilm, inSong, SelectGroup(mFilm, inSong), start, start + inSong->GetDuration());
-        TrimTail(transaction, inSong, inEnd);
+        const ITrackItemRef next = FindInWay(mFilm, inSong, start); // one that has moved with the film
+        const TickTime end =
+            next && next->GetStart() > start && !BelongsToShot(mFilm, next) ? std::min(inEnd, next->GetStart()) : inEnd;
+        TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, end - start - inSong->GetDuration());
+        LandClip(transaction, mFilm, inSong, all, start, start + inSong->GetDuration());
     }
 
     TickTime FrameAt(const TickTime& inTime) const { return TickTime(inTime).AlignToFrame(mFilm->GetVideoFrameRate()); }
-
-    void TrimTail(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
-    {
-        TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
-    }
 
     TickTime EndOfFilm() const
     {

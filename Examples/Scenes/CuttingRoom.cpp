@@ -1915,9 +1915,9 @@ void KeepSongsTogether(Document& ioDocument, const Shots& inShots)
                          TickTime(start), /*track*/ 1);
     const ITrackItemRef street = PictureAt(scene, 4_s);
     Try(ioDocument, scene, CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, 1_s}),
-        "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
+        "\nA | 0 Interview 7.2 | 7.2 Interview 13 |\n");
     Try(ioDocument, scene, CreateAction(SetSpeedFrom{scene, street, TickTime(7.6), {1_s, 0}}),
-        "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
+        "\nA | 0 Interview 7.2 | 7.2 Interview 13 |\n");
     Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 8_s}),
         "\nA | 0 Interview 7.2 | 7.2 Interview 13 |\n");
     for (const TickTime& time : {12_s, 14_s})
