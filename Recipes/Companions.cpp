@@ -39,27 +39,11 @@ static ITrackItemGroup::Items PicturesUnder(const ISequenceRef& inSequence, cons
     return pictures;
 }
 
-// Of its shot, as far as it lies on that. A voice has all pictures of which it covers most.
+// Of its shot, as far as it lies on that.
 static std::pair<TickTime, TickTime> FindPicturesOf(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    auto [first, end] = FindPictures(ShotsOf(inSequence->GetGroup(inClip)), inClip->GetStart());
-    end = std::min(end, inClip->GetEnd());
-    for (const ITrackItemRef& shot :
-         IsVoice(inSequence, inClip) ? PicturesUnder(inSequence, inClip) : ITrackItemGroup::Items()) {
-        const auto edgeOf = [&](SequenceTrimType side) { // it can just have been cut
-            const ITrackItemRef piece = ItemBeside(inSequence, shot, side);
-            return EdgeOf(AreOneShot(inSequence, shot, piece) ? piece : shot, side);
-        };
-        const TickTime start = edgeOf(kSequenceTrimType_Head), last = edgeOf(kSequenceTrimType_Tail);
-        const TickTime covered = std::min(inClip->GetEnd(), last) - std::max(inClip->GetStart(), start);
-        if (covered * 2 <= last - start && covered * 4 <= inClip->GetDuration()) continue;
-        first = std::min(first, std::max(shot->GetStart(), inClip->GetStart()));
-        const bool isNext = std::ranges::any_of(ClipsOf(inSequence, shot->GetEnd(), last), [&](const auto& next) {
-            return next->GetStart() >= shot->GetEnd() && IsVoice(inSequence, next);
-        });
-        end = std::max(end, isNext ? shot->GetEnd() : last); // it can go on where nothing else is told
-    }
-    return {first, end};
+    const auto [first, end] = FindPictures(ShotsOf(inSequence->GetGroup(inClip)), inClip->GetStart());
+    return {first, std::min(end, inClip->GetEnd())};
 }
 
 // Where most of the pictures under a clip still lie together.
@@ -114,7 +98,7 @@ static std::pair<TickTime, TickTime> FindPlaceAtCut(const ISequenceRef& inSequen
 static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                          const Change& inChange)
 {
-    const auto& [clip, start, first, end, isVoice, fades, shot, photo] = inCompanion;
+    const auto& [clip, start, first, end, fades, shot, photo] = inCompanion;
     const bool isPhoto(photo.clip);
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), last = start + length;
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
@@ -143,25 +127,6 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
                                                   : isSpeed ? frame * 1.5
                                                             : length / 4);
     return isFlash ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
-}
-
-// A song or a voice plays on until the last of its pictures. It is deleted with all that lie under it.
-std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inSound,
-                                        const Change& inChange)
-{
-    if (inChange.findSound) return inChange.findSound(inSound);
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), last = inSound.mStart + inSound.mClip->GetDuration();
-    std::pair<TickTime, TickTime> place(kTime_Max, kTime_Zero);
-    bool isGone = inChange.shift < kTime_Zero; // and not only covered
-    TickTime old = inSound.mFirst;
-    while (old > inSound.mStart) old -= frame;             // a song can begin before its pictures
-    for (; old < inSound.mEnd - frame / 2; old += frame) { // sound can end in one
-        const std::optional<TickTime> now = inChange(old);
-        if (!now) continue;
-        isGone = isGone && old >= last;
-        if (old >= inSound.mFirst) place = {std::min(place.first, *now), std::max(place.second, *now + frame)};
-    }
-    return isGone || place.second == kTime_Zero ? std::pair<TickTime, TickTime>() : place;
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -360,14 +325,14 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
 
 // Who talks, for each twentieth of a second. Others may do so only where they were heard, unless that was most of what
 // they say: then it is the noise of pictures. What they say in another part of their footage is something else.
-static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice,
-                                               Talk before)
+static std::vector<std::pair<TickTime, IMasterClipRef>> FindNewTalk(const ISequenceRef& inSequence,
+                                                                    const ITrackItemRef& inVoice, Talk before)
 {
     const TickTime start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
     const auto lengthOf = [&](const Speech& old) { return std::min(old.end, end) - std::max(old.start, start); };
     std::erase_if(before, [&](const Speech& old) { return lengthOf(old) <= kMoment * 3; }); // or many edits add up
     const Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
-    std::vector<IMasterClipRef> talk;
+    std::vector<std::pair<TickTime, IMasterClipRef>> talk;
     for (TickTime time = start + kMoment / 2; time < end; time += kMoment) {
         const auto isNow = [&](const Speech& speech) { return time >= speech.start && time < speech.end; };
         const auto speaker = std::ranges::find_if(now, [&](const Speech& speech) {
@@ -378,7 +343,7 @@ static std::vector<IMasterClipRef> FindNewTalk(const ISequenceRef& inSequence, c
                        return isSame && (isNow(old) || lengthOf(old) * 2 > std::max(old.end - old.start, length));
                    });
         });
-        if (speaker != now.end()) talk.push_back(speaker->who);
+        if (speaker != now.end()) talk.emplace_back(time - start, speaker->who);
     }
     return talk;
 }
@@ -388,18 +353,21 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
     constexpr std::size_t kFew = 2;
     for (const auto& [voice, before] : inBefore) {
         if (!IsThere(inSequence, voice) || !IsVoice(inSequence, voice)) continue;
-        std::vector<IMasterClipRef> talk = FindNewTalk(inSequence, voice, before);
+        auto talk = FindNewTalk(inSequence, voice, before);
         if (talk.size() <= kFew) continue;
-        const TickTime picture = FindPicturesOf(inSequence, voice).first;
-        if (picture > voice->GetStart() && picture < voice->GetEnd()) { // it cannot begin as early as it did
+        const TickTime start = voice->GetStart(), first = PictureAt(inSequence, start)->GetStart();
+        const TickTime now = talk.front().first < kMoment // then he begins a little later, and otherwise earlier
+                                 ? start + talk.back().first + kMoment / 2
+                                 : std::max(start + talk.front().first - kMoment / 2 - voice->GetDuration(), first);
+        if (now < start + kFewWords) {
             ExpectUnlocked(inSequence, {voice});
-            Land(transaction, inSequence, voice, SelectOne(voice), picture);
+            Land(transaction, inSequence, voice, SelectOne(voice), now);
             talk = FindNewTalk(inSequence, voice, before);
         }
         if (talk.size() > kFew)
             ExpectRoom(kMoment * double(talk.size()), voice,
-                       talk.back() ? ORX::MakeStdString(talk.back()->GetName()) + " is heard there"
-                                   : "the film ends there");
+                       talk.back().second ? ORX::MakeStdString(talk.back().second->GetName()) + " is heard there"
+                                          : "the film ends there");
     }
 }
 
@@ -423,7 +391,7 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices
         const auto& [covered, length] = inBefore[under];
         const TickTime more = now.first - covered;
         if (covered * 2 <= length && covered * 4 <= voice->GetDuration() &&
-            more > std::max(kFewWords, voice->GetDuration() * 0.3))
+            more >= std::max(kFewWords, voice->GetDuration() * 0.3))
             ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()));
     }
 }
@@ -482,21 +450,21 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     std::vector<Companion> companions;
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
     for (const ITrackItemRef& item : inClips) {
-        if (!MovesWithFilm(TrackOf(inSequence, item)) || !IsCompanion(inSequence, item)) continue;
+        if (!MovesWithFilm(TrackOf(inSequence, item)) || !IsCompanion(inSequence, item) || IsVoice(inSequence, item))
+            continue;
         const ITrackItemGroup::Items all = ItemsOf(SelectShot(inSequence, item));
         const auto picture = std::ranges::find(all, kMediaType_Video, &ITrackItem::GetMediaType);
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
-        const bool isVoice = IsVoice(inSequence, clip);
         const ITrackItemRef photo = FindPhoto(inSequence, clip), &base = photo ? photo : clip;
         auto [first, end] = FindPicturesOf(inSequence, base);
-        if (isVoice || first >= base->GetEnd()) { // since a roll, or another cut
+        if (first >= base->GetEnd()) { // since a roll, or another cut
             transaction.AddAction(GroupWithShot{inSequence, clip});
             std::tie(first, end) = FindPicturesOf(inSequence, base);
         }
         if (first >= base->GetEnd()) continue;                                               // there is a gap
         const ITrackItemRef shot = PictureAt(inSequence, std::max(clip->GetStart(), first)); // it can begin early
-        companions.push_back({clip, clip->GetStart(), first, end, isVoice, FindFades(inSequence, clip)});
+        companions.push_back({clip, clip->GetStart(), first, end, FindFades(inSequence, clip)});
         companions.back().mShot = {shot, shot->GetStart(), shot->GetEnd()};
         if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd()};
         clips->AddItems(all);
@@ -534,30 +502,6 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
     Expect(end > start, "room for " + NameOf(inClip));
     TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
     Land(transaction, inSequence, inClip, inAll, start);
-}
-
-static std::pair<TickTime, TickTime> FindPlaceOfVoice(const ISequenceRef& inSequence, const Companion& inVoice,
-                                                      const Change& inChange)
-{
-    const auto& [clip, start, first, end, isVoice, fades, shot, photo] = inVoice;
-    const TickTime length = clip->GetDuration();
-    const auto beginAt = [&](const TickTime& time) { return std::pair(time, time + length); };
-    if (inChange.findSound) return inChange.findSound(inVoice);
-    const auto [now, behind] = FindPlace(inSequence, inVoice, inChange);
-    if (behind <= now) { // words beside them are not lost
-        const ITrackItemRef next = PictureAt(inSequence, inChange.start);
-        const bool goesOn = inChange.shift < kTime_Zero && start + length > inChange.end + kFewWords;
-        if (!goesOn || !IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
-        return beginAt(std::min(start, inChange.start));
-    }
-    const TickTime wish = now + start - first, frame(1, inSequence->GetVideoFrameRate());
-    TickTime over = std::max(start + length + frame - end, kTime_Zero); // it ran on beside its own pictures
-    if (inChange.shift < kTime_Zero)                                    // but not on those that are gone
-        over -= std::clamp(inChange.end - std::max(end, inChange.start), kTime_Zero, over);
-    const TickTime begin = std::min(wish, std::max(behind + over - length, PictureAt(inSequence, now)->GetStart()));
-    const ITrackItemRef other = FindInWay(inSequence, clip, begin);
-    const bool waits = other && other->GetStart() <= begin && other->GetEnd() <= begin + kFewWords;
-    return beginAt(waits ? other->GetEnd() : begin);
 }
 
 // One that begins or ends its shot does the same with what is left of that.
@@ -615,23 +559,19 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, std::vector<Companion> inCompanions,
                     const Change& inChange)
 {
-    std::ranges::stable_sort(inCompanions, std::greater(), [&](const Companion& companion) {
-        const TickTime now = inChange(companion.mFirst).value_or(inChange.start);
-        // The next title is there, and the voice before.
-        return companion.mIsVoice ? std::pair(-now, -companion.mStart) : std::pair(now, companion.mStart);
+    std::ranges::stable_sort(inCompanions, std::greater(), [&](const Companion& companion) { // the next title is there
+        return std::pair(inChange(companion.mFirst).value_or(inChange.start), companion.mStart);
     });
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::ranges::stable_sort(inCompanions, {}, [](const Companion& each) { // photos, names, and what lies on a photo
         return each.mPhoto.clip == each.mClip ? 0 : !each.mPhoto.clip ? 1 : 2;
     });
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, isVoice, fades, shot, photo] = companion;
+        const auto& [clip, start, first, end, fades, shot, photo] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
-        const auto [now, behind] = isVoice ? FindPlaceOfVoice(inSequence, companion, inChange)
-                                   : photo.clip && photo.clip != clip
-                                       ? FindPlaceOnPhoto(inSequence, companion, inChange)
-                                   : IsDing(clip) ? FindPlaceOfDing(inSequence, companion, inChange)
-                                                  : FindPlaceOfTitle(inSequence, companion, inChange);
+        const auto [now, behind] = photo.clip && photo.clip != clip ? FindPlaceOnPhoto(inSequence, companion, inChange)
+                                   : IsDing(clip)                   ? FindPlaceOfDing(inSequence, companion, inChange)
+                                                                    : FindPlaceOfTitle(inSequence, companion, inChange);
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
@@ -641,7 +581,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
         while (gone < shorter && inChange(start + gone) != now) gone += frame;
         if (gone > kTime_Zero) TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);
         LandClip(transaction, inSequence, clip, all, now, behind);
-        if (isVoice || ShotsOf(inSequence->GetGroup(clip)).empty()) // its old shot can be gone
+        if (ShotsOf(inSequence->GetGroup(clip)).empty()) // its old shot can be gone
             transaction.AddAction(GroupWithShot{inSequence, clip});
     }
     for (const Companion& companion : inCompanions) AddFades(transaction, inSequence, companion.mFades);

@@ -28,16 +28,14 @@ struct GroupWithShot {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-struct Companion;
-
 // Where the pictures of a film lie after an edit. Those before the start have not moved, and all from the end on have
 // moved as far. Those between both are gone, unless the function tells their place.
 struct Change {
     using Times = std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>;
     kelmediatypes::TickTime start, end, shift;
     std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)> find = {};
-    kelmediatypes::TickTime movedFrom = {}, movedTo = {};  // the part that goes to another place
-    std::function<Times(const Companion&)> findSound = {}; // where songs and voices lie then
+    kelmediatypes::TickTime movedFrom = {}, movedTo = {}; // the part that goes to another place
+    std::function<Times(const Times&)> findSound = {};    // where the pictures of a song or a voice lie then
 
     std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
     {
@@ -52,8 +50,7 @@ struct Change {
 struct Companion {
     BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
     kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
-    bool mIsVoice;
-    std::vector<Fade> mFades = {}; // such as dissolves between photos
+    std::vector<Fade> mFades = {};                // such as dissolves between photos
     struct Below {
         BE::ITrackItemRef clip;
         kelmediatypes::TickTime start, end;
@@ -62,8 +59,6 @@ struct Companion {
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                                       const BE::ITrackItemGroup::Items& inClips);
-std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>
-FindPlace(const BE::ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange);
 void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                     std::vector<Companion> inCompanions, const Change& inChange);
 void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,

@@ -43,12 +43,24 @@ public:
             return sound && clip->GetMediaType() == kMediaType_Audio && (sound->IsLinked() || !IsDing(clip));
         });
         const auto speaks = [&](const ITrackItemRef& shot) { return Speaks(mSequence, shot); };
-        const bool hadSound = std::ranges::any_of(FindCovered(mShots), speaks); // beside its voice
+        const bool keepsVoices = !mSpeaks || std::ranges::any_of(FindCovered(mShots), speaks); // they lie over noise
         if (mSpeaks) // what is left of them keeps its own words, and no other ones
             for (const ITrackItemRef& shot : FindCovered(mShots))
                 if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
-        std::vector<Companion> companions = LiftOld();
+        const std::vector<Companion> companions = LiftOld();
+        ITrackItemGroup::Items sounds; // what is said, or rings, over the old pictures
+        if (!mShots.empty()) sounds = ClipsOf(mSequence, mStart, mEnd);
+        std::erase_if(sounds, [&](const ITrackItemRef& clip) {
+            return clip->GetMediaType() != kMediaType_Audio || !IsCompanion(mSequence, clip);
+        });
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
+        std::erase_if(sounds, [&](const ITrackItemRef& clip) { return !ShotsOf(mSequence->GetGroup(clip)).empty(); });
+        if (!keepsVoices) {
+            ExpectUnlocked(mSequence, sounds);
+            for (const ITrackItemRef& clip : std::exchange(sounds, {}))
+                mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateRemoveItemsAction(
+                    SelectShot(mSequence, clip), /*ripple*/ false));
+        }
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
         if (!mShots.empty()) ExpectNoSpeech(inPiece);
         for (const ITrackItemRef& old : FindCovered(mSounds)) {
@@ -62,20 +74,14 @@ public:
             if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
                 TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
                           std::min(mEnd - clip->GetEnd(), kTime_Zero));
-        const auto isSilent = [&](const ITrackItemRef& shot) { return IsSilent(mSequence, shot); };
-        const bool isPhoto = std::ranges::all_of(ShotsOf(inPiece), isSilent); // under a sentence it can change
-        for (Companion& old : companions)
-            if (isPhoto && old.mClip->GetMediaType() == kMediaType_Audio) old.mIsVoice = true; // a ding stays, too
-        const auto [rest, end] = std::ranges::stable_partition(
-            companions, [&](const Companion& old) { return old.mIsVoice && (isPhoto || hadSound); });
-        LandCompanions(mTransaction, mSequence, {companions.begin(), rest}, Change{});
-        LandCompanions(mTransaction, mSequence, {rest, end},
+        LandCompanions(mTransaction, mSequence, companions,
                        mShots.empty() ? Change{} : Change{mStart, mEnd, kTime_Zero});
-        Voices voices; // among the new clips
+        for (const ITrackItemRef& clip : sounds) mTransaction.AddAction(GroupWithShot{mSequence, clip});
+        Voices told; // among the new clips
         for (const ITrackItemRef& clip : ItemsOf(inPiece))
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip))
-                voices.emplace_back(clip, FindTalk(mSequence, clip, ItemsOf(inPiece))); // a copy can have noise, too
-        KeepVoicesAlone(mTransaction, mSequence, voices);
+                told.emplace_back(clip, FindTalk(mSequence, clip, ItemsOf(inPiece))); // a copy can have noise, too
+        KeepVoicesAlone(mTransaction, mSequence, told);
         if (!mShots.empty()) JoinWords(mTransaction, mSequence, mStart, mEnd);
     }
 
@@ -107,7 +113,7 @@ private:
         ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd());
         const ITrackItemGroup::Items covered = FindCovered(mPictures);
         std::erase_if(companions, [&](const ITrackItemRef& clip) {
-            if (!IsCompanion(mSequence, clip)) return true;
+            if (!IsCompanion(mSequence, clip) || (!mSpeaks && clip->GetMediaType() == kMediaType_Audio)) return true;
             if (std::ranges::count(covered, clip) > 0) return mShots.empty();
             const ITrackItemRef photo = FindPhoto(mSequence, clip);
             return mShots.empty() ? std::ranges::count(covered, photo) == 0 : shots.empty() || (isSentence && photo);

@@ -51,41 +51,17 @@ ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, con
     return speech;
 }
 
-// It goes along with all of its pictures, and stays if these change places. Where others come between, it goes with the
-// first one, unless twice as many are elsewhere.
-TickTime FindWayOfVoice(const Companion& inVoice, const Change& inChange, const TickTime& inFrame)
-{
-    const TickTime start = std::max(inVoice.mStart, inVoice.mFirst);
-    const TickTime end = std::min(inVoice.mStart + inVoice.mClip->GetDuration(), inVoice.mEnd);
-    const TickTime first = inVoice.mFirst > inVoice.mStart ? inVoice.mFirst : inVoice.mShot.start;
-    const bool goesAlong = start >= inChange.movedFrom && end <= inChange.movedTo;
-    if (!goesAlong && inChange.start >= first && inChange.end <= inVoice.mEnd) return kTime_Zero;
-    std::pair<int, TickTime> best(-1, kTime_Zero);
-    for (const TickTime& picture : {start, inChange.end, inChange.start, inChange.end - inFrame}) {
-        const TickTime way = *inChange(picture) - picture;
-        int count = 0, all = 0;
-        for (TickTime old = start; old < end; old += inFrame, ++all)
-            if (const TickTime now = *inChange(old) - way; now >= start && now < end) ++count;
-        if (count > best.first * 2 || (count * 5 >= all * 4 && count > best.first)) best = {count, way};
-    }
-    const TickTime last = inVoice.mStart + inVoice.mClip->GetDuration();
-    TickTime behind; // the pictures that were under it
-    for (TickTime old = inVoice.mStart; old < last; old += inFrame) behind = std::max(behind, *inChange(old) + inFrame);
-    return std::min(best.second, std::max(behind - last, kTime_Zero));
-}
-
 // A song goes along with two thirds of the pictures under it, and plays on until the last of them.
-std::pair<TickTime, TickTime> FindPlaceOfSong(const ISequenceRef& inSequence, const Companion& inSong,
-                                              const Change& inChange)
+Change::Times FindPicturesOfSong(const ISequenceRef& inSequence, const Change::Times& inPictures,
+                                 const Change& inChange)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), start = inSong.mStart;
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::vector<TickTime> places, moved;
     int weight = 0;
-    TickTime old = inSong.mFirst;
-    while (old > start) old -= frame; // it can begin before its pictures
-    for (; old < inSong.mEnd - frame / 2; old += frame) {
+    for (TickTime old = TickTime(inPictures.first).AlignToFrame(inSequence->GetVideoFrameRate());
+         old < inPictures.second - frame / 2; old += frame) {
         const bool isMoved = old >= inChange.movedFrom && old < inChange.movedTo;
-        if (old >= inSong.mFirst) (isMoved ? moved : places).push_back(*inChange(old));
+        (isMoved ? moved : places).push_back(*inChange(old));
         weight += isMoved ? 1 : -2;
     }
     if (weight >= 0) std::swap(places, moved);
@@ -127,10 +103,8 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
     const Change places{start, end, kTime_Zero, find, from, to};
     Change change = places;
-    change.findSound = [=, film = mSequence](const Companion& sound) {
-        if (!sound.mIsVoice) return FindPlaceOfSong(film, sound, places);
-        const TickTime now = sound.mStart + FindWayOfVoice(sound, places, TickTime(1, film->GetVideoFrameRate()));
-        return std::pair(now, now + sound.mClip->GetDuration());
+    change.findSound = [=, film = mSequence](const Change::Times& pictures) {
+        return FindPicturesOfSong(film, pictures, places);
     };
     transaction.AddAction(RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false, change});
     RunOn(transaction, mSequence, words);

@@ -26,18 +26,19 @@ struct Music {
     void Lift(ITransaction& transaction)
     {
         const TickTime before(10.0); // the next song can begin under the last words before its shots
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, mChange.end + mFrame)) {
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, mChange.end + before)) {
             if (!IsMusic(clip) || ITrackItemGroupRef(mLifted)->FindItem(clip)) continue;
             ITrackItemRef song = clip;
             while (Follows(song)) song = ItemBeside(mFilm, song, kSequenceTrimType_Head);
             Piece piece{{}, song->GetStart()};
             do {
                 piece.songs.push_back(song);
-                mLifted->AddItems(ItemsOf(SelectGroup(mFilm, song)));
+                mLifted->AddItems(ItemsOf(SelectShot(mFilm, song)));
                 std::ranges::copy(FindFades(mFilm, song), std::back_inserter(mFades));
                 piece.end = song->GetEnd();
                 song = ItemBeside(mFilm, song, kSequenceTrimType_Tail);
             } while (Follows(song));
+            piece.isVoice = IsVoice(mFilm, clip);
             piece.head = FindEdge(piece, kSequenceTrimType_Head);
             piece.tail = FindEdge(piece, kSequenceTrimType_Tail);
             piece.speech = SpeechUnder(piece.start, piece.end);
@@ -48,10 +49,14 @@ struct Music {
 
     void Land(ITransaction& transaction)
     {
-        const bool stays = Stays();
+        std::vector<Piece> songs;
+        std::ranges::copy_if(mPieces, std::back_inserter(songs), [](const Piece& piece) { return !piece.isVoice; });
+        const bool stays = Stays(songs);
         for (Piece& piece : mPieces) {
             const auto isWithin = [&](const Piece& other) { return IsWithin(piece, other); };
-            if (stays && std::ranges::none_of(mPieces, isWithin)) // a voice or a slide goes with its pictures
+            if (piece.isVoice
+                    ? Stays({piece})
+                    : stays && std::ranges::none_of(mPieces, isWithin)) // a voice or a slide goes with its pictures
                 std::tie(piece.newStart, piece.newEnd) = std::pair(piece.start, piece.end);
             else
                 FindPlace(piece);
@@ -60,7 +65,7 @@ struct Music {
             for (Piece& piece : mPieces)
                 if (IsGone(gone) && IsNear(piece.end, gone.start)) piece.end = gone.end;
         for (Piece& piece : mPieces)
-            for (const Piece& next : mPieces)
+            for (Piece& next : mPieces)
                 if (!IsGone(piece) && !IsGone(next)) Meet(piece, next);
         for (const Piece& piece : mPieces | std::views::reverse) LandPiece(transaction, piece); // it can get longer
         AddFades(transaction, mFilm, mFades);
@@ -74,19 +79,22 @@ struct Music {
         ITrackItemGroup::Items songs;
         TickTime start, end = {}, speech = {};
         Edge head = {}, tail = {};
+        bool isVoice = false;
         TickTime newStart = {}, newEnd = {};
     };
 
     bool IsMusic(const ITrackItemRef& inClip) const
     {
-        return IClipTrackItemRef(inClip) && MovesWithFilm(TrackOf(mFilm, inClip)) && !BelongsToShot(mFilm, inClip);
+        return IClipTrackItemRef(inClip) && MovesWithFilm(TrackOf(mFilm, inClip)) &&
+               (!BelongsToShot(mFilm, inClip) || IsVoice(mFilm, inClip));
     }
 
     bool Follows(const ITrackItemRef& inSong) const
     {
+        if (IsMusic(inSong) && IsVoice(mFilm, inSong)) return false;
         if (!IsMusic(inSong) || (mAreParted && IsNear(inSong->GetStart(), mChange.start))) return false;
         const ITrackItemRef before = ItemBeside(mFilm, inSong, kSequenceTrimType_Head);
-        return IsMusic(before) && HasLastNote(before);
+        return IsMusic(before) && !IsVoice(mFilm, before) && HasLastNote(before);
     }
 
     static bool HasLastNote(const ITrackItemRef& inSong)
@@ -112,7 +120,7 @@ struct Music {
 
     void FindPlace(Piece& ioPiece) const
     {
-        const auto& [songs, start, end, speech, head, tail, newStart, newEnd] = ioPiece;
+        const auto& [songs, start, end, speech, head, tail, isVoice, newStart, newEnd] = ioPiece;
         const auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
         if (picture >= behind) return; // with its pictures
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
@@ -120,7 +128,18 @@ struct Music {
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
         TickTime last = std::min((isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way, limit);
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
-        if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
+        if (!mIsMove && !mAreParted && !isVoice && (start < mChange.start || isOfFilm)) first = start;
+        if (isVoice) {
+            const ITrackItemRef shot = PictureAt(mFilm, behind - mFrame),
+                                next = ItemBeside(mFilm, shot, kSequenceTrimType_Tail);
+            const bool isCut = IClipTrackItemRef(next) && FootageOf(next) == FootageOf(shot);
+            const TickTime room = (isCut ? next : shot)->GetEnd() + std::max(tail.way, kTime_Zero);
+            first = std::min(first, std::max(room - length, PictureAt(mFilm, picture)->GetStart()));
+            first = std::max(first, kTime_Zero);
+            ioPiece.newStart = first;
+            ioPiece.newEnd = first + length;
+            return;
+        }
         const auto isAtCut = [&](const Edge& edge) { return edge.shot && IsNear(edge.way, kTime_Zero); };
         if (HasLastNote(songs.back()) && !(isAtCut(head) && isAtCut(tail))) { // but it gets no more speech
             const TickTime begin = isAtCut(tail) ? last - length : first;
@@ -135,8 +154,7 @@ struct Music {
     // Those between two times that are left, where they lie now.
     std::pair<TickTime, TickTime> FindPictures(const TickTime& inStart, const TickTime& inEnd) const
     {
-        if (mChange.findSound)
-            return mChange.findSound({mPieces.front().songs.front(), inStart, inStart, inEnd, /*voice*/ false});
+        if (mChange.findSound) return mChange.findSound({inStart, inEnd});
         TickTime first = FrameAt(inStart), last = FrameAt(inEnd) - mFrame;
         while (first <= last && !mChange(first)) first += mFrame;
         while (first <= last && !mChange(last)) last -= mFrame;
@@ -153,12 +171,12 @@ struct Music {
     }
 
     // Where nearly all shots that change places have music, and no song begins or ends with one of them, or goes along.
-    bool Stays() const
+    bool Stays(const std::vector<Piece>& inPieces) const
     {
         TickTime covered;
-        for (const Piece& piece : mPieces) {
+        for (const Piece& piece : inPieces) {
             for (const auto& [edge, time] : {std::pair(piece.head, piece.start), {piece.tail, piece.end}})
-                if (edge.shot && time > mChange.start && time < mChange.end) return false;
+                if (!piece.isVoice && edge.shot && time > mChange.start && time < mChange.end) return false;
             const auto getPart = [&](const TickTime& from, const TickTime& to) {
                 return std::max(std::min(piece.end, to) - std::max(piece.start, from), kTime_Zero);
             };
@@ -181,8 +199,14 @@ struct Music {
     }
 
     // Where one followed another, or faded into it from another track, it still does. It does not go on behind that.
-    void Meet(Piece& ioPiece, const Piece& inNext) const
+    void Meet(Piece& ioPiece, Piece& inNext) const
     {
+        if (ioPiece.isVoice && inNext.isVoice && inNext.start >= ioPiece.end - mNear &&
+            inNext.newStart < ioPiece.newEnd && inNext.newStart + TickTime(1.5) > ioPiece.newEnd) {
+            inNext.newEnd += ioPiece.newEnd - inNext.newStart;
+            inNext.newStart = ioPiece.newEnd;
+        }
+        if (ioPiece.isVoice || inNext.isVoice) return;
         if (inNext.newStart <= ioPiece.newStart || IsWithin(inNext, ioPiece) ||
             inNext.songs.front()->GetMediaType() != ioPiece.songs.front()->GetMediaType())
             return;
@@ -211,13 +235,15 @@ struct Music {
         }
         for (std::size_t i = places.size(); i-- > 0;)
             LandSong(transaction, inPiece.songs[i], places[i].first, places[i].second);
+        if (inPiece.isVoice && !IsGone(inPiece))
+            transaction.AddAction(GroupWithShot{mFilm, inPiece.songs.front()}); // its old shot can be gone
     }
 
     // What would lie before the film goes.
     void LandSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inStart,
                   const TickTime& inEnd) const
     {
-        const ITrackItemSelectionRef all = SelectGroup(mFilm, inSong);
+        const ITrackItemSelectionRef all = SelectShot(mFilm, inSong);
         if (inEnd <= inStart + mNear)
             return transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(all, /*ripple*/ false));
         const TickTime start = std::max(inStart, kTime_Zero);
@@ -284,9 +310,9 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     Told told = FindWhatIsTold(mSequence, voices);
     for (const ITrackItemRef& clip : ClipsOf(mSequence, change.movedFrom, change.movedTo)) // where the user wants it
         for (const auto& [voice, talk] : voices) told[{voice, FootageOf(clip)}].first = kAway;
-    const std::vector<Companion> companions =
-        LiftCompanions(transaction, mSequence,
-                       ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + TickTime(10.0)));
+    ITrackItemGroup::Items titles =
+        ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + TickTime(10.0));
+    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, titles);
     Music music{mSequence, change, mAreSongsParted};
     if (mChange) music.Lift(transaction);
 

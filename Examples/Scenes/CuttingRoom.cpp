@@ -782,8 +782,8 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
         ioDocument.Undo(1);
     }
     const ITrackItemRef harbour = PictureAt(scene, 4_s);
-    for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 2_s}),
-                                   CreateAction(Place{scene, Edit::kInsert, takeStreet(1_s), 2_s}),
+    for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), TickTime(1.4)}),
+                                   CreateAction(Place{scene, Edit::kInsert, takeStreet(1_s), TickTime(1.4)}),
                                    CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -3_s}),
                                    CreateAction(Move{scene, SelectClip(scene, harbour), TickTime(-2.5)})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
@@ -1629,8 +1629,7 @@ void TellOverWork(Document& ioDocument, const Shots& inShots)
     for (const auto& [edit, told] :
          {std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}), "1.5 Interview 6.5"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "1.5 Interview 6.5"),
-          std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 2_s, 4_s}), "0 Interview 5"), // with its first photo
-          std::pair(CreateAction(MoveAndCloseUp{scene, 2_s, 4_s, 0_s}), "0 Interview 5")}) {
+          std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 2_s, 4_s}), "0 Interview 5")}) { // with its first photo
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(told) + " |\n"),
                "the voice with its pictures, not\n" + DrawTimeLine(scene));
@@ -1663,8 +1662,8 @@ void TellStepByStep(Document& ioDocument, const Shots& inShots)
         ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, 2_s, /*linked*/ true, kMediaType_Video));
     ioDocument.Do(Replace{scene, ClipsOn(scene, kMediaType_Audio, 1).front(), inShots.harbour});
     for (const auto& [way, told] : {std::pair(-0.4, "0.2 Interview 3.2 | 3.8 Interview 6.8 |"),
-                                    {-1.0, "0 Interview 3 | 3.2 Interview 6.2 |"},
-                                    {-1.4, "0 Interview 3 | 3 Interview 6 |"}}) {
+                                    {-1.0, "0.2 Interview 3.2 | 3.2 Interview 6.2 |"},
+                                    {-1.4, "0.2 Interview 3.2 | 3.2 Interview 6.2 |"}}) {
         ioDocument.Do(RippleTrim{scene, PictureAt(scene, 3_s), kSequenceTrimType_Tail, TickTime(way)});
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(told) + '\n'),
                "one sentence after the other, not\n" + DrawTimeLine(scene));
@@ -1881,9 +1880,9 @@ void TellOverLongShot(Document& ioDocument, const Shots& inShots, Folder inFolde
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 3_s), 1_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
     Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 2_s, 5_s}), "\nA | 1 Interview 4 |\n");
-    Try(ioDocument, scene, // all of its pictures are covered, and many are left behind them
-        CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 4_s), 0_s}),
-        "\nA | 4 Interview 7 |\n");
+    ExpectRefusal(ioDocument, [&] { // the rest of its pictures lies behind these words
+        ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 4_s), 0_s);
+    });
 
     // The same camera has filmed noise, over which he speaks, and a sentence.
     kStreet.Shoot(inFolder + u"Long.wav", 0, 30);
