@@ -68,30 +68,10 @@ static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanio
         left += frame;
         part.own += isOwn;
         part.count += isOwn || inCompanion.mPhoto.clip;
-        if (part.count > most.count || part.first == most.first) most = part;
+        if (part.count >= most.count || part.first == most.first) most = part;
     }
     most.own = part.own;
     return most;
-}
-
-// A shot beside a cut has got longer. What lies there stays as long as it was, and a photo meets those beside it. Where
-// deleted words are back, it hides these again.
-static std::pair<TickTime, TickTime> FindPlaceAtCut(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                                    const Change& inChange, const Part& inPart)
-{
-    const ITrackItemRef& clip = inCompanion.mClip;
-    const TickTime start = inCompanion.mStart, length = clip->GetDuration(), later = start + length + inChange.shift;
-    const ITrackItemRef longer = PictureAt(inSequence, inChange.start);
-    const bool isHead = start <= inChange.start && longer->GetStart() == inChange.start,
-               isPhoto(inCompanion.mPhoto.clip);
-    const ITrackItemRef other =
-        ItemBeside(inSequence, longer, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
-    const bool isOverCut = start < inChange.start && start + length > inChange.start;
-    if (isPhoto && isOverCut && AreOneShot(inSequence, longer, other)) return {start, later};
-    const ITrackItemRef before = FindInWay(inSequence, clip, start - length), next = FindInWay(inSequence, clip, later);
-    const bool stays = isHead || (isPhoto && before && before->GetEnd() == start);
-    const TickTime first = stays ? start : inPart.first - inPart.before;
-    return {first, next && next->GetStart() == later ? later : first + length};
 }
 
 // A photo hides no more than it hid. One has to read a title: it lasts as long as before, if its shot does.
@@ -102,31 +82,30 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     const bool isPhoto(photo.clip);
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), last = start + length;
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
-    const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo && (isPhoto || last <= end);
+    const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
     Part part = FindPart(inSequence, inCompanion, inChange, isSpeed);
     if (part.count == 0) return {};
+    const ITrackItemRef next = PictureAt(inSequence, inChange.start);
+    if (!isSpeed && inChange.shift > kTime_Zero && IClipTrackItemRef(next)) { // a shot has got longer there
+        const bool isHead = next->GetStart() == inChange.start && start <= inChange.start;
+        const ITrackItemRef other =
+            ItemBeside(inSequence, next, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
+        if (isPhoto && start < inChange.start && last > inChange.start && AreOneShot(inSequence, next, other))
+            return {start, last + inChange.shift}; // deleted words are back, and it hides these again
+        const TickTime now = isHead ? start : part.first - part.before;
+        return {now, now + length};
+    }
     const bool isCovered = inChange.start < inChange.end && inChange.shift == kTime_Zero && !inChange.find;
     if (!isPhoto && !isCovered && frame * double(part.own * 4) < end - first) return {};
-    if (!isPhoto && isCovered) { // by another shot
-        const auto [next, last] = FindPictures(shots, inChange.end);
-        const TickTime room = FindPictures(shots, part.first).second - part.first;
-        if (std::min(last - next, length) > room * 2) part.first = part.end = next;
-    }
     if (isSpeed)
         part.end = std::max(part.end, inChange(last).value_or(part.end));
-    else if (inChange.shift > kTime_Zero &&
-             IClipTrackItemRef(PictureAt(inSequence, inChange.start))) // nothing comes in
-        return FindPlaceAtCut(inSequence, inCompanion, inChange, part);
     else if (!isPhoto) {
         TickTime last = std::min(part.first + length, FindPictures(shots, part.first).second);
         for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face
             if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
         part.end = std::max(part.end, last);
     }
-    const bool isFlash = part.end - part.first < (isPhoto   ? std::min(length / 4, TickTime(0.5))
-                                                  : isSpeed ? frame * 1.5
-                                                            : length / 4);
-    return isFlash ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
+    return part.end - part.first < length / 4 ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -457,11 +436,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         const ITrackItemRef photo = FindPhoto(inSequence, clip), &base = photo ? photo : clip;
-        auto [first, end] = FindPicturesOf(inSequence, base);
-        if (first >= base->GetEnd()) { // since a roll, or another cut
-            transaction.AddAction(GroupWithShot{inSequence, clip});
-            std::tie(first, end) = FindPicturesOf(inSequence, base);
-        }
+        const auto [first, end] = FindPicturesOf(inSequence, base);
         if (first >= base->GetEnd()) continue;                                               // there is a gap
         const ITrackItemRef shot = PictureAt(inSequence, std::max(clip->GetStart(), first)); // it can begin early
         companions.push_back({clip, clip->GetStart(), first, end, FindFades(inSequence, clip)});
@@ -562,9 +537,8 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
     std::ranges::stable_sort(inCompanions, std::greater(), [&](const Companion& companion) { // the next title is there
         return std::pair(inChange(companion.mFirst).value_or(inChange.start), companion.mStart);
     });
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
-    std::ranges::stable_sort(inCompanions, {}, [](const Companion& each) { // photos, names, and what lies on a photo
-        return each.mPhoto.clip == each.mClip ? 0 : !each.mPhoto.clip ? 1 : 2;
+    std::ranges::stable_partition(inCompanions, [](const Companion& each) { // the others lie on a photo, or on a voice
+        return !each.mPhoto.clip || each.mPhoto.clip == each.mClip;
     });
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, fades, shot, photo] = companion;
@@ -576,13 +550,13 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
         }
+        const TickTime frame(1, inSequence->GetVideoFrameRate());
         const TickTime shorter = photo.clip == clip ? clip->GetDuration() - (behind - now) : kTime_Zero;
-        TickTime gone; // the rest plays as it did
+        TickTime gone; // what is left of a photo shows what it showed there
         while (gone < shorter && inChange(start + gone) != now) gone += frame;
         if (gone > kTime_Zero) TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);
         LandClip(transaction, inSequence, clip, all, now, behind);
-        if (ShotsOf(inSequence->GetGroup(clip)).empty()) // its old shot can be gone
-            transaction.AddAction(GroupWithShot{inSequence, clip});
+        transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
     }
     for (const Companion& companion : inCompanions) AddFades(transaction, inSequence, companion.mFades);
 }

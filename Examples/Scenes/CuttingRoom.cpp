@@ -1810,6 +1810,9 @@ void KeepPriceOnCloseUp(Document& ioDocument, const Shots& inShots)
                     "| 7.4 Harbour 9.4 |\nV | 8.4 Title 9 |")})
         Try(ioDocument, scene, edit, titles);
     const TickTime first(3.4), shown = GetSourceTime(IClipTrackItemRef(closeUp), first);
+    ioDocument.Do(DeleteAndCloseUp{scene, 3_s, 4_s});
+    Expect(GetSourceTime(IClipTrackItemRef(closeUp), 3_s) == shown + TickTime(0.6), "what it showed over the street");
+    ioDocument.Undo(1);
     ioDocument.Do(DeleteShot{scene, street});
     Expect(GetSourceTime(IClipTrackItemRef(closeUp), first) == shown, "the picture that hid this one before");
     LayPhoto(ioDocument, scene, inShots.harbour, 0_s, 5_s);
