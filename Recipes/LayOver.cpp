@@ -77,11 +77,6 @@ public:
         LandCompanions(mTransaction, mSequence, companions,
                        mShots.empty() ? Change{} : Change{mStart, mEnd, kTime_Zero});
         for (const ITrackItemRef& clip : sounds) mTransaction.AddAction(GroupWithShot{mSequence, clip});
-        Voices told; // among the new clips
-        for (const ITrackItemRef& clip : ItemsOf(inPiece))
-            if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip))
-                told.emplace_back(clip, FindTalk(mSequence, clip, ItemsOf(inPiece))); // a copy can have noise, too
-        KeepVoicesAlone(mTransaction, mSequence, told);
         if (!mShots.empty()) JoinWords(mTransaction, mSequence, mStart, mEnd);
     }
 
@@ -155,8 +150,7 @@ private:
     {
         const TickTime rounding(1, mSequence->GetVideoFrameRate()), offset = mStart - StartOf(inPiece);
         for (const ITrackItemRef& clip : ItemsOf(inPiece)) {
-            const IClipTrackItemRef sound(clip);
-            if (clip->GetMediaType() != kMediaType_Audio || !sound || !sound->IsLinked()) continue;
+            if (clip->GetMediaType() != kMediaType_Audio || !IClipTrackItemRef(clip)) continue;
             const TickTime start = clip->GetStart() + offset + rounding, end = clip->GetEnd() + offset - rounding;
             ITrackItemGroup::Items old = ClipsOf(mSequence, start, end);
             std::erase_if(old, [&](const ITrackItemRef& each) {
