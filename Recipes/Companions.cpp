@@ -479,39 +479,27 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
     Land(transaction, inSequence, inClip, inAll, start);
 }
 
-// One that begins or ends its shot does the same with what is left of that.
-static std::pair<TickTime, TickTime> FindPlaceOfDing(const ISequenceRef& inSequence, const Companion& inDing,
+// What begins with its shot still does, and a ding that ends with it. A name of its first seconds begins with what is
+// left of it.
+static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                      const Change& inChange)
 {
-    const auto& [old, start, end] = inDing.mShot;
-    const TickTime length = inDing.mClip->GetDuration(), frame(1, inSequence->GetVideoFrameRate());
-    const TickTime lead = inDing.mStart - start, rest = end - inDing.mStart - length;
-    for (const bool isHead : {true, false}) {
-        if (std::abs((isHead ? lead : rest).ToSeconds()) > frame.ToSeconds()) continue;
-        const TickTime beside = inChange.start - TickTime::TicksToTime(isHead ? 0 : 1);
-        const ITrackItemRef shot = IsThere(inSequence, old) ? old : PictureAt(inSequence, beside);
-        if (!IClipTrackItemRef(shot) || FootageOf(shot) != FootageOf(old)) continue;
-        const TickTime now = isHead ? shot->GetStart() : shot->GetEnd() - length;
-        if (!FindInWay(inSequence, inDing.mClip, now)) return {now, now + length};
-    }
-    return FindPlaceOnPictures(inSequence, inDing, inChange);
-}
-
-// One that begins and ends with its shot still does. Another begins with it if that has lost its head.
-static std::pair<TickTime, TickTime> FindPlaceOfTitle(const ISequenceRef& inSequence, const Companion& inTitle,
-                                                      const Change& inChange)
-{
-    const ITrackItemRef &clip = inTitle.mClip, &shot = inTitle.mShot.clip;
-    const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inTitle, inChange);
-    const TickTime start = shot->GetStart(), head = inTitle.mShot.start, frame(1, inSequence->GetVideoFrameRate());
-    const TickTime late = inTitle.mStart - head, rest = inTitle.mShot.end - inTitle.mStart - clip->GetDuration();
-    if (place.first < place.second && IsThere(inSequence, shot) && !inTitle.mPhoto.clip && late <= frame &&
-        std::max(rest, -rest) <= frame)
-        return {start, shot->GetEnd()};
-    if (place.first < place.second || inTitle.mPhoto.clip || late > TickTime(2.0) || !IsThere(inSequence, shot) ||
-        inChange(head) == start || FindInWay(inSequence, clip, start))
-        return place;
-    return {start, std::min(start + clip->GetDuration(), shot->GetEnd())};
+    const auto& [old, head, tail] = inCompanion.mShot;
+    const TickTime length = inCompanion.mClip->GetDuration(), frame(1, inSequence->GetVideoFrameRate());
+    const TickTime lead = inCompanion.mStart - head, rest = tail - inCompanion.mStart - length;
+    const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
+    const bool begins = std::max(lead, -lead) <= frame, ends = std::max(rest, -rest) <= frame;
+    const ITrackItemRef shot =
+        IsThere(inSequence, old) ? old : PictureAt(inSequence, inChange.start - TickTime::TicksToTime(begins ? 0 : 1));
+    if (inCompanion.mPhoto.clip || !IClipTrackItemRef(shot) || FootageOf(shot) != FootageOf(old)) return place;
+    const TickTime start = shot->GetStart(), end = shot->GetEnd();
+    const bool isCut = place.first >= place.second && lead <= TickTime(2.0) && shot == old && inChange(head) != start;
+    std::pair<TickTime, TickTime> wish = place;
+    if (begins || isCut)
+        wish = {start, begins && ends ? end : std::min(start + length, end)};
+    else if (ends && IsDing(inCompanion.mClip))
+        wish = {end - length, end};
+    return wish.second - wish.first + frame < place.second - place.first ? place : wish;
 }
 
 // It keeps to its photo, and there to its words. A subtitle keeps to its sentence.
@@ -544,8 +532,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
         const auto& [clip, start, first, end, fades, shot, photo] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto [now, behind] = photo.clip && photo.clip != clip ? FindPlaceOnPhoto(inSequence, companion, inChange)
-                                   : IsDing(clip)                   ? FindPlaceOfDing(inSequence, companion, inChange)
-                                                                    : FindPlaceOfTitle(inSequence, companion, inChange);
+                                                                    : FindPlaceOnShot(inSequence, companion, inChange);
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
