@@ -137,11 +137,7 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
         return AreOneShot(inSequence, sound, piece) && IClipTrackItemRef(piece)->IsLinked();
     };
     return std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) { // the recorder comes with the camera
-        const auto isHis = [&](const ITrackItemRef& shot) {
-            return FootageOf(shot) == FootageOf(sound) &&
-                   (sound->GetTrackIndex() == 0 || AreOneShot(inSequence, shot, sound));
-        };
-        return std::ranges::any_of(shots, isHis) ||
+        return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0 ||
                (shots.empty() && isOverPicture && FootageOf(sound)->ContainsMedia(kMediaType_Video) &&
                 (sound->GetTrackIndex() == 0 || goesOn(sound, kSequenceTrimType_Head) ||
                  goesOn(sound, kSequenceTrimType_Tail)));
@@ -204,9 +200,7 @@ bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
     const ITrackItemGroupRef own(SelectGroup(inSequence, inPicture));
     return std::ranges::none_of(
         ClipsOf(inSequence, inPicture->GetStart(), inPicture->GetEnd()), [&](const ITrackItemRef& item) {
-            return item->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(item)->IsMuted() &&
-                   ((own->FindItem(item) && (IClipTrackItemRef(item)->IsLinked() || !IsDing(item))) ||
-                    IsVoice(inSequence, item)); // a story can have several photos
+            return IsHeard(inSequence, item) && (own->FindItem(item) || IsVoice(inSequence, item)); // of several photos
         });
 }
 
@@ -502,21 +496,16 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     return wish.second - wish.first + frame < place.second - place.first ? place : wish;
 }
 
-// It keeps to its photo, and there to its words. A subtitle keeps to its sentence.
-static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequence, const Companion& inTitle,
-                                                      const Change& inChange)
+// It keeps to its photo, and a subtitle to its sentence. It can stick out a little.
+static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequence, const Companion& inTitle)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
-    const ITrackItemRef& photo = inTitle.mPhoto.clip;
+    const auto& [photo, start, end] = inTitle.mPhoto;
     if (!IsThere(inSequence, photo)) return {};
-    const TickTime lead = inTitle.mStart - inTitle.mPhoto.start, length = inTitle.mClip->GetDuration(),
-                   tail = inTitle.mStart + length - inTitle.mPhoto.end; // it can stick out
-    const TickTime start = photo->GetStart(), end = photo->GetEnd(), first = start + lead;
-    auto [now, behind] = FindPlaceOnPictures(inSequence, inTitle, inChange);
-    if (photo->GetMediaType() == kMediaType_Audio || behind <= start || now >= end ||
-        end - start + frame > inTitle.mPhoto.end - inTitle.mPhoto.start)
-        std::tie(now, behind) = std::pair(first, first + length);
-    return {std::max(now, start + std::min(lead, kTime_Zero)), std::min(behind, end + std::max(tail, kTime_Zero))};
+    const TickTime length = inTitle.mClip->GetDuration();
+    const TickTime way = photo->GetStart() == start ? kTime_Zero : photo->GetEnd() - end;
+    const TickTime now =
+        std::max(inTitle.mStart + way, photo->GetStart() + std::min(inTitle.mStart - start, kTime_Zero));
+    return {now, std::min(now + length, photo->GetEnd() + std::max(inTitle.mStart + length - end, kTime_Zero))};
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, std::vector<Companion> inCompanions,
@@ -531,7 +520,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, fades, shot, photo] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
-        const auto [now, behind] = photo.clip && photo.clip != clip ? FindPlaceOnPhoto(inSequence, companion, inChange)
+        const auto [now, behind] = photo.clip && photo.clip != clip ? FindPlaceOnPhoto(inSequence, companion)
                                                                     : FindPlaceOnShot(inSequence, companion, inChange);
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
