@@ -49,7 +49,7 @@ static std::pair<TickTime, TickTime> FindPicturesOf(const ISequenceRef& inSequen
 // Where most of the pictures under a clip still lie together.
 struct Part {
     TickTime first, end, before; // what is left of those before them
-    int count, own;              // a title counts only the pictures of its shot
+    int count;                   // a title counts only the pictures of its shot
 };
 static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange,
                      bool inIsSpeed)
@@ -63,14 +63,12 @@ static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanio
         const bool isOwn = old >= inCompanion.mFirst && old < inCompanion.mEnd;
         if (!now || (isOwn ? FindPictures(shots, *now).first != *now : !IClipTrackItemRef(PictureAt(inSequence, *now))))
             continue;
-        if (left == kTime_Zero || (*now != part.end && !inIsSpeed)) part = {*now, *now, left, 0, part.own};
+        if (left == kTime_Zero || (*now != part.end && !inIsSpeed)) part = {*now, *now, left, 0};
         part.end = *now + frame;
         left += frame;
-        part.own += isOwn;
         part.count += isOwn || inCompanion.mPhoto.clip;
-        if (part.count >= most.count || part.first == most.first) most = part;
+        if (part.count >= most.count) most = part;
     }
-    most.own = part.own;
     return most;
 }
 
@@ -96,7 +94,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         return {now, now + length};
     }
     const bool isCovered = inChange.start < inChange.end && inChange.shift == kTime_Zero && !inChange.find;
-    if (!isPhoto && !isCovered && frame * double(part.own * 4) < end - first) return {};
+    if (!isPhoto && !isCovered && frame * double(part.count * 4) < end - first) return {};
     if (isSpeed)
         part.end = std::max(part.end, inChange(last).value_or(part.end));
     else if (!isPhoto) {
