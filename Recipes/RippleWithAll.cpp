@@ -16,7 +16,7 @@ namespace Recipes {
 namespace {
 
 // What is in no group is music. It plays on while the film is cut. Where it begins or ends with a shot, or near that,
-// it still does so.
+// it still does so. A voice does the same, but is heard as a whole.
 struct Music {
     const ISequenceRef mFilm;
     const Change mChange;
@@ -25,20 +25,22 @@ struct Music {
     // Before the film moves, it waits aside. What can move as all that follows stays with it.
     void Lift(ITransaction& transaction)
     {
-        const TickTime before(10.0); // the next song can begin under the last words before its shots
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - before, mChange.end + before)) {
-            if (!IsMusic(clip) || ITrackItemGroupRef(mLifted)->FindItem(clip)) continue;
+        const TickTime beside(10.0); // the next song can begin under the last words before its shots
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - beside, mChange.end + beside)) {
+            const bool isVoice = IClipTrackItemRef(clip) && IsVoice(mFilm, clip);
+            if ((!isVoice && !IsMusic(clip)) || !MovesWithFilm(TrackOf(mFilm, clip)) ||
+                ITrackItemGroupRef(mLifted)->FindItem(clip))
+                continue;
             ITrackItemRef song = clip;
             while (Follows(song)) song = ItemBeside(mFilm, song, kSequenceTrimType_Head);
-            Piece piece{{}, song->GetStart()};
+            Piece piece{isVoice, {}, song->GetStart()};
             do {
                 piece.songs.push_back(song);
                 mLifted->AddItems(ItemsOf(SelectShot(mFilm, song)));
                 std::ranges::copy(FindFades(mFilm, song), std::back_inserter(mFades));
                 piece.end = song->GetEnd();
                 song = ItemBeside(mFilm, song, kSequenceTrimType_Tail);
-            } while (Follows(song));
-            piece.isVoice = IsVoice(mFilm, clip);
+            } while (!isVoice && Follows(song));
             piece.head = FindEdge(piece, kSequenceTrimType_Head);
             piece.tail = FindEdge(piece, kSequenceTrimType_Tail);
             piece.speech = SpeechUnder(piece.start, piece.end);
@@ -49,24 +51,18 @@ struct Music {
 
     void Land(ITransaction& transaction)
     {
-        std::vector<Piece> songs;
-        std::ranges::copy_if(mPieces, std::back_inserter(songs), [](const Piece& piece) { return !piece.isVoice; });
-        const bool stays = Stays(songs);
-        for (Piece& piece : mPieces) {
-            const auto isWithin = [&](const Piece& other) { return IsWithin(piece, other); };
-            if (piece.isVoice
-                    ? Stays({piece})
-                    : stays && std::ranges::none_of(mPieces, isWithin)) // a voice or a slide goes with its pictures
+        for (Piece& piece : mPieces)
+            if (Stays(piece))
                 std::tie(piece.newStart, piece.newEnd) = std::pair(piece.start, piece.end);
             else
-                FindPlace(piece);
-        }
+                piece.isVoice ? FindPlaceOfVoice(piece) : FindPlace(piece);
         for (const Piece& gone : mPieces) // the one before plays on
             for (Piece& piece : mPieces)
                 if (IsGone(gone) && IsNear(piece.end, gone.start)) piece.end = gone.end;
         for (Piece& piece : mPieces)
             for (Piece& next : mPieces)
-                if (!IsGone(piece) && !IsGone(next)) Meet(piece, next);
+                if (!IsGone(piece) && !IsGone(next) && piece.isVoice == next.isVoice)
+                    piece.isVoice ? Wait(piece, next) : Meet(piece, next);
         for (const Piece& piece : mPieces | std::views::reverse) LandPiece(transaction, piece); // it can get longer
         AddFades(transaction, mFilm, mFades);
     }
@@ -76,25 +72,23 @@ struct Music {
         TickTime way;       // how far from that
     };
     struct Piece { // a song, or several that follow one another by themselves: each is heard to its last note
+        bool isVoice;
         ITrackItemGroup::Items songs;
         TickTime start, end = {}, speech = {};
         Edge head = {}, tail = {};
-        bool isVoice = false;
         TickTime newStart = {}, newEnd = {};
     };
 
     bool IsMusic(const ITrackItemRef& inClip) const
     {
-        return IClipTrackItemRef(inClip) && MovesWithFilm(TrackOf(mFilm, inClip)) &&
-               (!BelongsToShot(mFilm, inClip) || IsVoice(mFilm, inClip));
+        return IClipTrackItemRef(inClip) && !BelongsToShot(mFilm, inClip);
     }
 
     bool Follows(const ITrackItemRef& inSong) const
     {
-        if (IsMusic(inSong) && IsVoice(mFilm, inSong)) return false;
         if (!IsMusic(inSong) || (mAreParted && IsNear(inSong->GetStart(), mChange.start))) return false;
         const ITrackItemRef before = ItemBeside(mFilm, inSong, kSequenceTrimType_Head);
-        return IsMusic(before) && !IsVoice(mFilm, before) && HasLastNote(before);
+        return IsMusic(before) && HasLastNote(before);
     }
 
     static bool HasLastNote(const ITrackItemRef& inSong)
@@ -118,37 +112,23 @@ struct Music {
         return isBeside ? Edge{ItemBeside(mFilm, shot, other), way} : Edge{nullptr, time - FrameAt(time)};
     }
 
-    void FindPlace(Piece& ioPiece) const
+    // Where most of what can change places lies under it, and it neither begins or ends with a part of that nor goes
+    // along.
+    bool Stays(const Piece& inPiece) const
     {
-        const auto& [songs, start, end, speech, head, tail, isVoice, newStart, newEnd] = ioPiece;
-        const auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
-        if (picture >= behind) return; // with its pictures
-        const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
-        const TickTime length = end - start, limit = EndOfFilm() + std::max(end - mEnd, kTime_Zero);
-        TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
-        TickTime last = std::min((isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way, limit);
-        const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
-        if (!mIsMove && !mAreParted && !isVoice && (start < mChange.start || isOfFilm)) first = start;
-        if (isVoice) {
-            const ITrackItemRef shot = PictureAt(mFilm, behind - mFrame),
-                                next = ItemBeside(mFilm, shot, kSequenceTrimType_Tail);
-            const bool isCut = IClipTrackItemRef(next) && FootageOf(next) == FootageOf(shot);
-            const TickTime room = (isCut ? next : shot)->GetEnd() + std::max(tail.way, kTime_Zero);
-            first = std::min(first, std::max(room - length, PictureAt(mFilm, picture)->GetStart()));
-            first = std::max(first, kTime_Zero);
-            ioPiece.newStart = first;
-            ioPiece.newEnd = first + length;
-            return;
+        TickTime covered;
+        for (const Piece& piece : mPieces) {
+            if (&piece != &inPiece && (piece.isVoice || inPiece.isVoice)) continue; // that has to cover it alone
+            if (IsWithin(inPiece, piece)) return false;                             // such as a slide
+            for (const auto& [edge, time] : {std::pair(piece.head, piece.start), {piece.tail, piece.end}})
+                if (!piece.isVoice && edge.shot && time > mChange.start && time < mChange.end) return false;
+            const auto getPart = [&](const TickTime& from, const TickTime& to) {
+                return std::max(std::min(piece.end, to) - std::max(piece.start, from), kTime_Zero);
+            };
+            if (getPart(mChange.movedFrom, mChange.movedTo) * 5 >= (piece.end - piece.start) * 4) return false;
+            covered += getPart(mChange.start, mChange.end);
         }
-        const auto isAtCut = [&](const Edge& edge) { return edge.shot && IsNear(edge.way, kTime_Zero); };
-        if (HasLastNote(songs.back()) && !(isAtCut(head) && isAtCut(tail))) { // but it gets no more speech
-            const TickTime begin = isAtCut(tail) ? last - length : first;
-            if (SpeechUnder(begin, begin + length) <= speech + mNear)
-                std::tie(first, last) = std::pair(begin, std::min(begin + length, limit));
-        }
-        if ((last - first) * 6 < length) return; // it would flash
-        ioPiece.newStart = first;
-        ioPiece.newEnd = last;
+        return mIsMove && covered * 4 >= (mChange.end - mChange.start) * 3;
     }
 
     // Those between two times that are left, where they lie now.
@@ -161,6 +141,44 @@ struct Music {
         return first <= last ? std::pair(*mChange(first), *mChange(last) + mFrame) : std::pair(kTime_Zero, kTime_Zero);
     }
 
+    // It begins earlier where it would tell of the next picture.
+    void FindPlaceOfVoice(Piece& ioVoice) const
+    {
+        const auto& [shot, lead] = ioVoice.head;
+        const TickTime length = ioVoice.end - ioVoice.start, tail = ioVoice.tail.way;
+        const auto [picture, behind] = FindPictures(ioVoice.start - lead, ioVoice.end - tail);
+        if (picture >= behind) return;
+        const TickTime first = !mIsMove && shot && IsThere(mFilm, shot) ? shot->GetStart() : picture;
+        const ITrackItemRef last = PictureAt(mFilm, behind - mFrame),
+                            next = ItemBeside(mFilm, last, kSequenceTrimType_Tail);
+        const bool isCut = IClipTrackItemRef(next) && FootageOf(next) == FootageOf(last);
+        const TickTime room = (isCut ? next : last)->GetEnd() + std::max(tail, kTime_Zero) - length;
+        const TickTime start = std::min(first + lead, std::max(room, PictureAt(mFilm, picture)->GetStart()));
+        ioVoice.newStart = std::max(start, kTime_Zero);
+        ioVoice.newEnd = ioVoice.newStart + length;
+    }
+
+    void FindPlace(Piece& ioPiece) const
+    {
+        const auto& [isVoice, songs, start, end, speech, head, tail, newStart, newEnd] = ioPiece;
+        const auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
+        if (picture >= behind) return; // with its pictures
+        const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
+        const TickTime length = end - start, limit = EndOfFilm() + std::max(end - mEnd, kTime_Zero);
+        TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
+        TickTime last = std::min((isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way, limit);
+        const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
+        if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
+        const auto isAtCut = [&](const Edge& edge) { return edge.shot && IsNear(edge.way, kTime_Zero); };
+        if (HasLastNote(songs.back()) && !(isAtCut(head) && isAtCut(tail))) { // but it gets no more speech
+            const TickTime begin = isAtCut(tail) ? last - length : first;
+            if (SpeechUnder(begin, begin + length) <= speech + mNear)
+                std::tie(first, last) = std::pair(begin, std::min(begin + length, limit));
+        }
+        if ((last - first) * 6 < length) return; // it would flash
+        std::tie(ioPiece.newStart, ioPiece.newEnd) = std::pair(first, last);
+    }
+
     TickTime SpeechUnder(const TickTime& inStart, const TickTime& inEnd) const
     {
         TickTime speech;
@@ -168,22 +186,6 @@ struct Music {
             if (shot == PictureAt(mFilm, shot->GetStart()) && Speaks(mFilm, shot))
                 speech += std::min(shot->GetEnd(), inEnd) - std::max(shot->GetStart(), inStart);
         return speech;
-    }
-
-    // Where nearly all shots that change places have music, and no song begins or ends with one of them, or goes along.
-    bool Stays(const std::vector<Piece>& inPieces) const
-    {
-        TickTime covered;
-        for (const Piece& piece : inPieces) {
-            for (const auto& [edge, time] : {std::pair(piece.head, piece.start), {piece.tail, piece.end}})
-                if (!piece.isVoice && edge.shot && time > mChange.start && time < mChange.end) return false;
-            const auto getPart = [&](const TickTime& from, const TickTime& to) {
-                return std::max(std::min(piece.end, to) - std::max(piece.start, from), kTime_Zero);
-            };
-            if (getPart(mChange.movedFrom, mChange.movedTo) * 5 >= (piece.end - piece.start) * 4) return false;
-            covered += getPart(mChange.start, mChange.end);
-        }
-        return mIsMove && covered * 4 >= (mChange.end - mChange.start) * 3;
     }
 
     bool IsNear(const TickTime& inTime, const TickTime& inOther) const
@@ -198,15 +200,18 @@ struct Music {
         return &inPiece != &inOther && inPiece.start >= inOther.start && inPiece.end <= inOther.end;
     }
 
-    // Where one followed another, or faded into it from another track, it still does. It does not go on behind that.
-    void Meet(Piece& ioPiece, Piece& inNext) const
+    // The next voice lets it finish.
+    void Wait(const Piece& inVoice, Piece& ioNext) const
     {
-        if (ioPiece.isVoice && inNext.isVoice && inNext.start >= ioPiece.end - mNear &&
-            inNext.newStart < ioPiece.newEnd && inNext.newStart + TickTime(1.5) > ioPiece.newEnd) {
-            inNext.newEnd += ioPiece.newEnd - inNext.newStart;
-            inNext.newStart = ioPiece.newEnd;
-        }
-        if (ioPiece.isVoice || inNext.isVoice) return;
+        const TickTime rest = inVoice.newEnd - ioNext.newStart;
+        if (ioNext.start < inVoice.end - mNear || rest <= kTime_Zero || rest >= TickTime(1.5)) return;
+        ioNext.newStart += rest;
+        ioNext.newEnd += rest;
+    }
+
+    // Where one followed another, or faded into it from another track, it still does. It does not go on behind that.
+    void Meet(Piece& ioPiece, const Piece& inNext) const
+    {
         if (inNext.newStart <= ioPiece.newStart || IsWithin(inNext, ioPiece) ||
             inNext.songs.front()->GetMediaType() != ioPiece.songs.front()->GetMediaType())
             return;
@@ -223,18 +228,16 @@ struct Music {
     void LandPiece(ITransaction& transaction, const Piece& inPiece) const
     {
         TickTime old = inPiece.start, time = inPiece.newStart;
-        std::vector<std::pair<TickTime, TickTime>> places;
+        std::vector<TickTime> ends;
         for (const ITrackItemRef& song : inPiece.songs) {
-            const TickTime length = song->GetDuration();
-            const auto [first, last] = FindPictures(old, old + length);
-            const TickTime end =
-                song == inPiece.songs.back() ? inPiece.newEnd : std::min(time + length, inPiece.newEnd);
-            places.emplace_back(time, first < last ? end : time);
-            old += length;
-            time = places.back().second;
+            const auto [first, last] = FindPictures(old, old + song->GetDuration());
+            const bool isLast = song == inPiece.songs.back();
+            if (first < last) time = isLast ? inPiece.newEnd : std::min(time + song->GetDuration(), inPiece.newEnd);
+            old += song->GetDuration();
+            ends.push_back(time);
         }
-        for (std::size_t i = places.size(); i-- > 0;)
-            LandSong(transaction, inPiece.songs[i], places[i].first, places[i].second);
+        for (std::size_t i = ends.size(); i-- > 0;)
+            LandSong(transaction, inPiece.songs[i], i > 0 ? ends[i - 1] : inPiece.newStart, ends[i]);
         if (inPiece.isVoice && !IsGone(inPiece))
             transaction.AddAction(GroupWithShot{mFilm, inPiece.songs.front()}); // its old shot can be gone
     }
@@ -248,9 +251,9 @@ struct Music {
             return transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(all, /*ripple*/ false));
         const TickTime start = std::max(inStart, kTime_Zero);
         TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Head, start - inStart);
-        const ITrackItemRef next = FindInWay(mFilm, inSong, start); // one that has moved with the film
-        const TickTime end =
-            next && next->GetStart() > start && !BelongsToShot(mFilm, next) ? std::min(inEnd, next->GetStart()) : inEnd;
+        const ITrackItemRef next = FindInWay(mFilm, inSong, start); // a song that has moved with the film
+        const bool isMet = next && next->GetStart() > start && IsMusic(next);
+        const TickTime end = isMet ? std::min(inEnd, next->GetStart()) : inEnd;
         TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, end - start - inSong->GetDuration());
         LandClip(transaction, mFilm, inSong, all, start, start + inSong->GetDuration());
     }
@@ -267,7 +270,7 @@ struct Music {
     const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}; // a cut can have been rolled
     const TickTime mEnd = EndOfFilm();
     std::vector<Piece> mPieces = {};
-    const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
+    const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked
     std::vector<Fade> mFades = {};
 };
 
