@@ -31,11 +31,9 @@ struct GroupWithShot {
 // Where the pictures of a film lie after an edit. Those before the start have not moved, and all from the end on have
 // moved as far. Those between both are gone, unless the function tells their place.
 struct Change {
-    using Times = std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>;
     kelmediatypes::TickTime start, end, shift;
     std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)> find = {};
     kelmediatypes::TickTime movedFrom = {}, movedTo = {}; // the part that goes to another place
-    std::function<Times(const Times&)> findSound = {};    // where the pictures of a song or a voice lie then
 
     std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
     {

@@ -51,32 +51,6 @@ ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, con
     return speech;
 }
 
-// A song goes along with two thirds of the pictures under it, and plays on until the last of them.
-Change::Times FindPicturesOfSong(const ISequenceRef& inSequence, const Change::Times& inPictures,
-                                 const Change& inChange)
-{
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
-    std::vector<TickTime> places, moved;
-    int weight = 0;
-    for (TickTime old = TickTime(inPictures.first).AlignToFrame(inSequence->GetVideoFrameRate());
-         old < inPictures.second - frame / 2; old += frame) {
-        const bool isMoved = old >= inChange.movedFrom && old < inChange.movedTo;
-        (isMoved ? moved : places).push_back(*inChange(old));
-        weight += isMoved ? 1 : -2;
-    }
-    if (weight >= 0) std::swap(places, moved);
-    if (places.empty()) return {};
-    std::ranges::sort(places); // they can have changed places among each other
-    std::pair<TickTime, TickTime> part(places.front(), places.back() + frame);
-    TickTime head = PictureAt(inSequence, part.first)->GetStart(); // the moved ones lie beside the same shots
-    for (const TickTime& place : moved | std::views::reverse)
-        if (place < head && place + frame * 2 > head) part.first = head = place;
-    TickTime tail = PictureAt(inSequence, part.second - frame)->GetEnd();
-    for (const TickTime& place : moved)
-        if (place + frame / 2 > tail && place < tail + frame) part.second = tail = place + frame;
-    return part;
-}
-
 } // namespace
 
 // | A | B | C |  ->  | B | C | A |
@@ -101,11 +75,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     for (const auto& [first, last] : {std::pair(start, cut), {cut, end}}) ExpectWholeWords(mSequence, first, last);
     const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
     const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
-    const Change places{start, end, kTime_Zero, find, from, to};
-    Change change = places;
-    change.findSound = [=, film = mSequence](const Change::Times& pictures) {
-        return FindPicturesOfSong(film, pictures, places);
-    };
+    const Change change{start, end, kTime_Zero, find, from, to};
     transaction.AddAction(RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false, change});
     RunOn(transaction, mSequence, words);
     for (const ITrackItemRef& sound : speech) MoveInTime(transaction, mSequence, SelectOne(sound), -kAway);

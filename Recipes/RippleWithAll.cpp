@@ -122,23 +122,37 @@ struct Music {
             if (IsWithin(inPiece, piece)) return false;                             // such as a slide
             for (const auto& [edge, time] : {std::pair(piece.head, piece.start), {piece.tail, piece.end}})
                 if (!piece.isVoice && edge.shot && time > mChange.start && time < mChange.end) return false;
-            const auto getPart = [&](const TickTime& from, const TickTime& to) {
-                return std::max(std::min(piece.end, to) - std::max(piece.start, from), kTime_Zero);
-            };
-            if (getPart(mChange.movedFrom, mChange.movedTo) * 5 >= (piece.end - piece.start) * 4) return false;
-            covered += getPart(mChange.start, mChange.end);
+            const auto& [start, end] = std::pair(piece.start, piece.end);
+            if (GetShared(start, end, mChange.movedFrom, mChange.movedTo) * 5 >= (end - start) * 4) return false;
+            covered += GetShared(start, end, mChange.start, mChange.end);
         }
         return mIsMove && covered * 4 >= (mChange.end - mChange.start) * 3;
     }
 
-    // Those between two times that are left, where they lie now.
+    static TickTime GetShared(const TickTime& inStart, const TickTime& inEnd, const TickTime& inFrom,
+                              const TickTime& inTo)
+    {
+        return std::max(std::min(inEnd, inTo) - std::max(inStart, inFrom), kTime_Zero);
+    }
+
+    // Where the pictures between two times lie now. Of those that have been torn apart, two thirds count, or the
+    // others.
     std::pair<TickTime, TickTime> FindPictures(const TickTime& inStart, const TickTime& inEnd) const
     {
-        if (mChange.findSound) return mChange.findSound({inStart, inEnd});
-        TickTime first = FrameAt(inStart), last = FrameAt(inEnd) - mFrame;
-        while (first <= last && !mChange(first)) first += mFrame;
-        while (first <= last && !mChange(last)) last -= mFrame;
-        return first <= last ? std::pair(*mChange(first), *mChange(last) + mFrame) : std::pair(kTime_Zero, kTime_Zero);
+        const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
+        const bool goes = GetShared(inStart, inEnd, from, to) * 3 >= (inEnd - inStart) * 2;
+        std::pair<TickTime, TickTime> place(kTime_Max, kTime_Zero);
+        const auto add = [&](const TickTime& time) {
+            const std::optional<TickTime> now = mChange(time);
+            if (now && (time >= from && time < to) == goes)
+                place = {std::min(place.first, *now), std::max(place.second, *now + mFrame)};
+        };
+        const TickTime first = FrameAt(inStart), last = FrameAt(inEnd) - mFrame;
+        for (const TickTime& time : {first, last}) add(time);
+        const TickTime before =
+            FrameAt(mChange.start) - mFrame; // those further away move like the ones beside the edit
+        for (TickTime time = std::max(first, before); time <= std::min(last, mChange.end); time += mFrame) add(time);
+        return place;
     }
 
     // It begins earlier where it would tell of the next picture.
