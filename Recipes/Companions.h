@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <map>
 #include <optional>
 
 #include "BE/Marker/IMarker.h"
@@ -92,30 +91,11 @@ BE::ITrackItemRef FindSpeaker(const BE::ISequenceRef& inSequence, const kelmedia
                               BE::SequenceTrimType inSide);
 bool SpeaksOn(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
 
-// The voices near an edit, each with those who are heard beside it, in times of its source. Afterwards nobody else may
-// be for more than a tenth of a second, and these only where somebody was: a voice that can no longer begin early
-// begins with its picture, or the edit throws.
-struct Speech {
-    BE::IMasterClipRef who;
-    kelmediatypes::TickTime start, end, source = {};
-};
-using Talk = std::vector<Speech>;
-using Voices = std::vector<std::pair<BE::ITrackItemRef, Talk>>;
-Talk FindTalk(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inVoice,
-              const BE::ITrackItemGroup::Items& inClips);
-Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
-                  const kelmediatypes::TickTime& inEnd);
-void KeepVoicesAlone(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Voices& inBefore);
-
-// For how long each of them lies on which footage, and how long that is. When the film moves, another picture may get
-// a few words, and no more.
-using Told = std::map<std::pair<BE::ITrackItemRef, BE::IMasterClipRef>,
-                      std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>>;
-Told FindWhatIsTold(const BE::ISequenceRef& inSequence, const Voices& inVoices);
-void KeepVoicesOnPictures(const BE::ISequenceRef& inSequence, const Voices& inVoices, Told inBefore);
-
 // Throws if pictures go on at the time without a link to their sound. What moves the film would tear them apart.
 void ExpectOwnSound(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);
+
+// Throws, and tells by how much a sound is too long for its place.
+void ExpectRoom(const kelmediatypes::TickTime& inTime, const BE::ITrackItemRef& inSound, const std::string& inReason);
 
 bool MovesWithFilm(const BE::ITrackRef& inTrack); // if it is not locked, and has a sync lock
 

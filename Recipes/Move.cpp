@@ -5,6 +5,7 @@
 #include "Clips.h"
 #include "Companions.h"
 #include "LayOver.h"
+#include "Voices.h"
 
 using namespace BE;
 using namespace kelmediatypes;

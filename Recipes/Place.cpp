@@ -9,6 +9,7 @@
 #include "MoveInTime.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
+#include "Voices.h"
 
 using namespace BE;
 using namespace kelmediatypes;

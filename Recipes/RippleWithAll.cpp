@@ -7,6 +7,7 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "MoveInTime.h"
+#include "Voices.h"
 
 using namespace BE;
 using namespace kelmediatypes;

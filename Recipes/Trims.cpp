@@ -10,6 +10,7 @@
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"
+#include "Voices.h"
 
 using namespace BE;
 using namespace kelmediatypes;

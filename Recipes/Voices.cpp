@@ -1,0 +1,122 @@
+#include "Voices.h"
+
+#include <algorithm>
+
+#include "Clips.h"
+#include "Expect.h"
+#include "MoveInTime.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace Recipes {
+
+constexpr TickTime kMoment(0.05), kBeside(10.0), kFewWords(1.5); // of talk
+
+Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackItemGroup::Items& inClips)
+{
+    const TickTime offset = ClipOf(inVoice)->GetInPoint() - inVoice->GetStart();
+    const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+    Talk talk{{nullptr, end + offset, kAway}}; // nobody may speak behind the last picture, either
+    for (const ITrackItemRef& clip : inClips) {
+        if (clip == inVoice || !IsHeard(inSequence, clip)) continue;
+        const auto sourceAt = [&](const TickTime& time) {
+            return ClipOf(clip)->GetTimeTransform()->MapTime(time - clip->GetStart(), /*native*/ false);
+        };
+        TickTime start = clip->GetStart(), time = std::max(start, inVoice->GetStart());
+        for (const TickTime last = std::min(clip->GetEnd(), inVoice->GetEnd()) - kMoment; time < last; time += kMoment)
+            if (sourceAt(time) == sourceAt(time + kMoment)) { // nothing is heard while it stands still
+                talk.push_back({FootageOf(clip), start + offset, time + offset, sourceAt(start)});
+                start = time + kMoment;
+            }
+        talk.push_back({FootageOf(clip), start + offset, clip->GetEnd() + offset, sourceAt(start)});
+    }
+    return talk;
+}
+
+Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
+{
+    const TickTime someWords(10.0); // a story can go on with other photos
+    Voices voices;
+    for (const ITrackItemRef& voice : ClipsOf(inSequence, inStart - someWords, inEnd + someWords))
+        if (IsVoice(inSequence, voice))
+            voices.emplace_back(voice,
+                                FindTalk(inSequence, voice, ClipsOf(inSequence, voice->GetStart(), voice->GetEnd())));
+    std::ranges::stable_sort(voices, {}, [](const auto& voice) { return voice.first->GetStart(); });
+    return voices;
+}
+
+// Who talks, for each twentieth of a second. Others may do so only where they were heard, unless that was most of what
+// they say: then it is the noise of pictures. What they say in another part of their footage is something else.
+static std::vector<std::pair<TickTime, IMasterClipRef>> FindNewTalk(const ISequenceRef& inSequence,
+                                                                    const ITrackItemRef& inVoice, Talk before)
+{
+    const TickTime start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
+    const auto lengthOf = [&](const Speech& old) { return std::min(old.end, end) - std::max(old.start, start); };
+    std::erase_if(before, [&](const Speech& old) { return lengthOf(old) <= kMoment * 3; }); // or many edits add up
+    const Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
+    std::vector<std::pair<TickTime, IMasterClipRef>> talk;
+    for (TickTime time = start + kMoment / 2; time < end; time += kMoment) {
+        const auto isNow = [&](const Speech& speech) { return time >= speech.start && time < speech.end; };
+        const auto speaker = std::ranges::find_if(now, [&](const Speech& speech) {
+            const TickTime length = speech.end - speech.start;
+            return isNow(speech) && std::ranges::none_of(before, [&](const Speech& old) {
+                       const bool isSame = old.who == speech.who && old.source < speech.source + length + kBeside &&
+                                           speech.source < old.source + old.end - old.start + kBeside;
+                       return isSame && (isNow(old) || lengthOf(old) * 2 > std::max(old.end - old.start, length));
+                   });
+        });
+        if (speaker != now.end()) talk.emplace_back(time - start, speaker->who);
+    }
+    return talk;
+}
+
+void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, const Voices& inBefore)
+{
+    constexpr std::size_t kFew = 2;
+    for (const auto& [voice, before] : inBefore) {
+        if (!IsThere(inSequence, voice) || !IsVoice(inSequence, voice)) continue;
+        auto talk = FindNewTalk(inSequence, voice, before);
+        if (talk.size() <= kFew) continue;
+        const TickTime start = voice->GetStart(), first = PictureAt(inSequence, start)->GetStart();
+        const TickTime now = talk.front().first < kMoment // then he begins a little later, and otherwise earlier
+                                 ? start + talk.back().first + kMoment / 2
+                                 : std::max(start + talk.front().first - kMoment / 2 - voice->GetDuration(), first);
+        if (now < start + kFewWords) {
+            ExpectUnlocked(inSequence, {voice});
+            LandClip(transaction, inSequence, voice, SelectOne(voice), now, /*end*/ now + voice->GetDuration());
+            talk = FindNewTalk(inSequence, voice, before);
+        }
+        if (talk.size() > kFew)
+            ExpectRoom(kMoment * double(talk.size()), voice,
+                       talk.back().second ? ORX::MakeStdString(talk.back().second->GetName()) + " is heard there"
+                                          : "the film ends there");
+    }
+}
+
+Told FindWhatIsTold(const ISequenceRef& inSequence, const Voices& inVoices)
+{
+    Told told;
+    for (const auto& [voice, talk] : inVoices)
+        for (const ITrackItemRef& clip : ClipsOf(inSequence, voice->GetStart(), voice->GetEnd()))
+            if (IsThere(inSequence, voice) && clip == PictureAt(inSequence, clip->GetStart())) {
+                auto& [covered, length] = told[{voice, FootageOf(clip)}];
+                covered += std::min(clip->GetEnd(), voice->GetEnd()) - std::max(clip->GetStart(), voice->GetStart());
+                length += clip->GetDuration();
+            }
+    return told;
+}
+
+void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices, Told inBefore)
+{
+    for (const auto& [under, now] : FindWhatIsTold(inSequence, inVoices)) {
+        const auto& [voice, footage] = under;
+        const auto& [covered, length] = inBefore[under];
+        const TickTime more = now.first - covered;
+        if (covered * 2 <= length && covered * 4 <= voice->GetDuration() &&
+            more >= std::max(kFewWords, voice->GetDuration() * 0.3))
+            ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()));
+    }
+}
+
+} // namespace Recipes
