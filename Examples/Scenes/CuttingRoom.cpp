@@ -641,6 +641,12 @@ void InsertBesidePhoto(Document& ioDocument, const Shots& inShots)
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Photo"));
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 9_s), 0_s);
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 3_s, /*sound*/ false), 3_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 1_s), 3_s);
+    ioDocument.Do(MoveAndCloseUp{scene, 4_s, 6_s, 3_s}); // he speaks on
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 3 | 3 Harbour 5 | 5 Title 6 | 6 Interview 9 |\n"
+                   "A | 0 Interview 6 | 6 Interview 9 |\n");
+    ioDocument.Undo(2);
     ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 3_s);
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 3 | 3 Street 5 | 5 Harbour 8 | 8 Interview 11 |\n"
