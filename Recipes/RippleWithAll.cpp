@@ -179,17 +179,25 @@ struct Music {
         const auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
         if (picture >= behind) return; // with its pictures
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
-        const TickTime length = end - start, limit = EndOfFilm() + std::max(end - mEnd, kTime_Zero);
+        const TickTime length = end - start, limit = end > mEnd + mNear ? kTime_Max : EndOfFilm();
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
         TickTime last = std::min((isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way, limit);
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
         const auto isAtCut = [&](const Edge& edge) { return edge.shot && IsNear(edge.way, kTime_Zero); };
-        if (HasLastNote(songs.back()) && !(isAtCut(head) && isAtCut(tail))) { // but it gets no more speech
-            const TickTime begin = isAtCut(tail) ? last - length : first;
-            if (SpeechUnder(begin, begin + length) <= speech + mNear)
+        const auto getsSpeech = [&](const TickTime& begin) {
+            return (isAtCut(head) && SpeechUnder(begin, first) > mNear) ||
+                   (isAtCut(tail) && SpeechUnder(last, begin + length) > mNear) ||
+                   SpeechUnder(begin, begin + length) > speech + mNear;
+        };
+        std::vector<TickTime> wishes; // a song in full length is heard as a whole, and the last one ends with the film
+        if (HasLastNote(songs.back())) wishes = {first, last - length};
+        if (end + mNear >= mEnd && !isAtCut(head)) std::ranges::reverse(wishes);
+        for (const TickTime& begin : wishes)
+            if (begin >= kTime_Zero && begin + length <= limit + mNear && !getsSpeech(begin)) {
                 std::tie(first, last) = std::pair(begin, std::min(begin + length, limit));
-        }
+                break;
+            }
         if ((last - first) * 6 < length) return; // it would flash
         std::tie(ioPiece.newStart, ioPiece.newEnd) = std::pair(first, last);
     }
@@ -197,7 +205,7 @@ struct Music {
     TickTime SpeechUnder(const TickTime& inStart, const TickTime& inEnd) const
     {
         TickTime speech;
-        for (const ITrackItemRef& shot : ClipsOf(mFilm, inStart, inEnd))
+        for (const ITrackItemRef& shot : ClipsOf(mFilm, inStart, std::max(inStart, inEnd)))
             if (shot == PictureAt(mFilm, shot->GetStart()) && Speaks(mFilm, shot))
                 speech += std::min(shot->GetEnd(), inEnd) - std::max(shot->GetStart(), inStart);
         return speech;
