@@ -1,6 +1,7 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
+#include <map>
 #include <ranges>
 
 #include "Automation.h"
@@ -27,7 +28,9 @@ struct Music {
     void Lift(ITransaction& transaction)
     {
         const TickTime beside(10.0); // the next song can begin under the last words before its shots
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - beside, mChange.end + beside)) {
+        ITrackItemGroup::Items clips = ClipsOf(mFilm, mChange.start - beside, mChange.end + beside);
+        for (std::size_t i = 0; i < clips.size(); ++i) {
+            const ITrackItemRef clip = clips[i];
             const bool isVoice = IClipTrackItemRef(clip) && IsVoice(mFilm, clip);
             if ((!isVoice && !IsMusic(clip)) || !MovesWithFilm(TrackOf(mFilm, clip)) ||
                 ITrackItemGroupRef(mLifted)->FindItem(clip))
@@ -42,9 +45,10 @@ struct Music {
                 piece.end = song->GetEnd();
                 song = ItemBeside(mFilm, song, kSequenceTrimType_Tail);
             } while (!isVoice && Follows(song));
+            if (IsMusic(song) && HasLastNote(piece.songs.back())) clips.push_back(song); // it can begin earlier
             piece.head = FindEdge(piece, kSequenceTrimType_Head);
             piece.tail = FindEdge(piece, kSequenceTrimType_Tail);
-            piece.speech = SpeechUnder(piece.start, piece.end);
+            piece.speech = FindSpeech(piece.start, piece.end);
             mPieces.push_back(piece);
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
@@ -68,6 +72,7 @@ struct Music {
         AddFades(transaction, mFilm, mFades);
     }
 
+    using Speech = std::map<IMasterClipRef, TickTime>; // who speaks for how long
     struct Edge {
         ITrackItemRef shot; // with which it begins or ends
         TickTime way;       // how far from that
@@ -75,7 +80,8 @@ struct Music {
     struct Piece { // a song, or several that follow one another by themselves: each is heard to its last note
         bool isVoice;
         ITrackItemGroup::Items songs;
-        TickTime start, end = {}, speech = {};
+        TickTime start, end = {};
+        Speech speech = {}; // under it
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
@@ -89,7 +95,8 @@ struct Music {
     {
         if (!IsMusic(inSong) || (mAreParted && IsNear(inSong->GetStart(), mChange.start))) return false;
         const ITrackItemRef before = ItemBeside(mFilm, inSong, kSequenceTrimType_Head);
-        return IsMusic(before) && HasLastNote(before);
+        const ITrackItemRef shot = PictureAt(mFilm, inSong->GetStart() + mFrame); // it can have a chapter of its own
+        return IsMusic(before) && HasLastNote(before) && (!shot || inSong->GetStart() > shot->GetStart() + mFrame);
     }
 
     static bool HasLastNote(const ITrackItemRef& inSong)
@@ -136,12 +143,17 @@ struct Music {
         return std::max(std::min(inEnd, inTo) - std::max(inStart, inFrom), kTime_Zero);
     }
 
+    bool GoesAlong(const TickTime& inStart, const TickTime& inEnd) const
+    {
+        return GetShared(inStart, inEnd, mChange.movedFrom, mChange.movedTo) * 3 >= (inEnd - inStart) * 2;
+    }
+
     // Where the pictures between two times lie now. Of those that have been torn apart, two thirds count, or the
     // others.
     std::pair<TickTime, TickTime> FindPictures(const TickTime& inStart, const TickTime& inEnd) const
     {
         const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
-        const bool goes = GetShared(inStart, inEnd, from, to) * 3 >= (inEnd - inStart) * 2;
+        const bool goes = GoesAlong(inStart, inEnd);
         std::pair<TickTime, TickTime> place(kTime_Max, kTime_Zero);
         const auto add = [&](const TickTime& time) {
             const std::optional<TickTime> now = mChange(time);
@@ -176,25 +188,38 @@ struct Music {
     void FindPlace(Piece& ioPiece) const
     {
         const auto& [isVoice, songs, start, end, speech, head, tail, newStart, newEnd] = ioPiece;
-        const auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
+        auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
         if (picture >= behind) return; // with its pictures
+        const TickTime from = mChange(mChange.movedFrom).value_or(kTime_Max),
+                       part = mChange.movedTo - mChange.movedFrom;
+        const auto wasLost = [&](const Piece& song) { // by a part that lies beside this one now
+            return GetShared(song.start, song.end, mChange.movedFrom, mChange.movedTo) * 2 > part &&
+                   !GoesAlong(song.start, song.end);
+        };
+        if (std::ranges::any_of(mPieces, wasLost)) {
+            if (from == behind) behind += part;
+            if (from + part == picture) picture = from;
+        }
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
         const TickTime length = end - start, limit = end > mEnd + mNear ? kTime_Max : EndOfFilm();
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
         TickTime last = std::min((isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way, limit);
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
-        const auto isAtCut = [&](const Edge& edge) { return edge.shot && IsNear(edge.way, kTime_Zero); };
-        const auto getsSpeech = [&](const TickTime& begin) {
-            return (isAtCut(head) && SpeechUnder(begin, first) > mNear) ||
-                   (isAtCut(tail) && SpeechUnder(last, begin + length) > mNear) ||
-                   SpeechUnder(begin, begin + length) > speech + mNear;
+        const auto getsSpeech = [&](const TickTime& begin) { // of somebody else, or more of it
+            TickTime more;
+            for (const auto& [who, time] : speech) more -= time;
+            for (const auto& [who, time] : FindSpeech(begin, begin + length))
+                more += speech.contains(who) ? time : time * 99;
+            return more > mFew;
         };
         std::vector<TickTime> wishes; // a song in full length is heard as a whole, and the last one ends with the film
-        if (HasLastNote(songs.back())) wishes = {first, last - length};
-        if (end + mNear >= mEnd && !isAtCut(head)) std::ranges::reverse(wishes);
+        wishes = {first, last - length};
+        if (end + mNear >= mEnd) std::ranges::reverse(wishes);
+        if (head.shot && IsNear(head.way, kTime_Zero)) wishes = {first};
         for (const TickTime& begin : wishes)
-            if (begin >= kTime_Zero && begin + length <= limit + mNear && !getsSpeech(begin)) {
+            if (HasLastNote(songs.back()) && begin >= kTime_Zero && begin + length <= limit + mNear &&
+                !getsSpeech(begin)) {
                 std::tie(first, last) = std::pair(begin, std::min(begin + length, limit));
                 break;
             }
@@ -202,12 +227,12 @@ struct Music {
         std::tie(ioPiece.newStart, ioPiece.newEnd) = std::pair(first, last);
     }
 
-    TickTime SpeechUnder(const TickTime& inStart, const TickTime& inEnd) const
+    Speech FindSpeech(const TickTime& inStart, const TickTime& inEnd) const
     {
-        TickTime speech;
-        for (const ITrackItemRef& shot : ClipsOf(mFilm, inStart, std::max(inStart, inEnd)))
+        Speech speech;
+        for (const ITrackItemRef& shot : ClipsOf(mFilm, inStart, inEnd))
             if (shot == PictureAt(mFilm, shot->GetStart()) && Speaks(mFilm, shot))
-                speech += std::min(shot->GetEnd(), inEnd) - std::max(shot->GetStart(), inStart);
+                speech[FootageOf(shot)] += std::min(shot->GetEnd(), inEnd) - std::max(shot->GetStart(), inStart);
         return speech;
     }
 
@@ -233,19 +258,29 @@ struct Music {
     }
 
     // Where one followed another, or faded into it from another track, it still does. It does not go on behind that.
-    void Meet(Piece& ioPiece, const Piece& inNext) const
+    void Meet(Piece& ioPiece, Piece& ioNext) const
     {
-        if (inNext.newStart <= ioPiece.newStart || IsWithin(inNext, ioPiece) ||
-            inNext.songs.front()->GetMediaType() != ioPiece.songs.front()->GetMediaType())
+        if (ioNext.newStart <= ioPiece.newStart || IsWithin(ioNext, ioPiece) ||
+            ioNext.songs.front()->GetMediaType() != ioPiece.songs.front()->GetMediaType())
             return;
-        Expect(ioPiece.newEnd <= inNext.newEnd + mNear,
-               NameOf(ioPiece.songs.front()) + " cut there first, since " + NameOf(inNext.songs.front()) + " comes in");
+        Expect(ioPiece.newEnd <= ioNext.newEnd + mNear,
+               NameOf(ioPiece.songs.front()) + " cut there first, since " + NameOf(ioNext.songs.front()) + " comes in");
         TickTime fade;
         for (const Piece& next : mPieces)
-            if (next.start > ioPiece.start && next.end > ioPiece.end) fade = std::max(fade, ioPiece.end - next.start);
-        const bool follows = !mIsMove && !mAreParted && inNext.start <= ioPiece.end + mNear;
-        const TickTime end = inNext.newStart + fade;
-        ioPiece.newEnd = follows ? end : std::min(ioPiece.newEnd, end);
+            if (!next.isVoice && next.start > ioPiece.start && next.end > ioPiece.end)
+                fade = std::max(fade, ioPiece.end - next.start);
+        const bool isParted = mAreParted && IsNear(ioNext.start, mChange.start);
+        const bool follows = !mIsMove && !isParted && ioNext.start <= ioPiece.end + mNear;
+        const TickTime end = ioNext.newStart + fade;
+        const TickTime rest = ioNext.newStart - (ioPiece.newStart + ioPiece.end - ioPiece.start); // of silence
+        if (follows && HasLastNote(ioPiece.songs.back()) && rest > kTime_Zero) {
+            if (!FindSpeech(ioNext.newStart - rest, ioNext.newStart).empty()) return;
+            if (HasLastNote(ioNext.songs.back())) ioNext.newEnd -= rest;
+            ioNext.newStart -= rest;
+            return;
+        }
+        const bool fits = HasLastNote(ioPiece.songs.back()) && IsNear(rest, kTime_Zero); // what came between has gone
+        ioPiece.newEnd = follows || fits ? end : std::min(ioPiece.newEnd, end);
     }
 
     void LandPiece(ITransaction& transaction, const Piece& inPiece) const
@@ -290,7 +325,7 @@ struct Music {
     }
 
     const bool mIsMove = mChange.shift == kTime_Zero;
-    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}; // a cut can have been rolled
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{1.5}; // a cut can have been rolled
     const TickTime mEnd = EndOfFilm();
     std::vector<Piece> mPieces = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked

@@ -329,7 +329,7 @@ void CutOpening(Document& ioDocument, const Shots& inShots)
                     "2 Harbour 5 | 6 Interview 14 |"),
           std::pair(CreateAction(SetSpeedFrom{scene, PictureAt(scene, 0_s), 1_s, {1_s, 0}}),
                     "0 Harbour 4 | 5 Interview 13 |"),
-          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "4 Harbour 7 | 8 Interview 12 |"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 7 | 8 Interview 12 |"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 3 | 4 Interview 12 |")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(music) + '\n'),
@@ -370,7 +370,7 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
          {std::tuple(4_s, 8_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 4 | 8 Street 12 |"),
           {4_s, 8_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 8 | 10 Street 14 |"},
           {4_s, 8_s, 12_s, insert(8_s, /*sound*/ false), "4 Harbour 10 | 10 Street 14 |"},
-          {0_s, 7_s, 12_s, insert(8_s, /*sound*/ true), "0 Harbour 7 | 9 Street 14 |"},
+          {0_s, 7_s, 12_s, insert(8_s, /*sound*/ true), "0 Harbour 9 | 9 Street 14 |"},
           {3_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "7 Harbour 12 |"},
           {4_s, 9_s, 9_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 5 |"},
           {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 4 |"},
@@ -384,7 +384,7 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
           {5_s, 12_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "8 Harbour 12 |"},
           {0_s, 7_s, 7_s, CreateAction(DeleteAndCloseUp{scene, 6_s, 8_s}), "0 Harbour 6 |"},
           {4_s, 8_s, 8_s, insert(8_s, /*sound*/ false), "4 Harbour 8 |"},
-          {4_s, 9_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 9 | 11 Street 14 |"},
+          {4_s, 9_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 11 | 11 Street 14 |"},
           {3_s, 9_s, 9_s, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), ""}}) {
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, cut - start), start, 1);
         if (end > cut)
