@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <ranges>
 #include <tuple>
 
@@ -76,7 +77,7 @@ static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanio
 static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                          const Change& inChange)
 {
-    const auto& [clip, start, first, end, fades, shot, photo] = inCompanion;
+    const auto& [clip, start, first, end, fades, shot, other, photo] = inCompanion;
     const bool isPhoto(photo.clip);
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), last = start + length;
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
@@ -157,16 +158,14 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
     if (inClip->GetMediaType() != kMediaType_Video) return nullptr;
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5); // a title can stick out a little
     const bool isPhoto = Hides(inClip);
-    int shots = 0;
-    TickTime most; // of what a shot has of it
+    std::map<IMasterClipRef, TickTime> shots; // and how much each has of it
     for (const ITrackItemRef& below : ClipsOf(inSequence, start, end)) {
         const TickTime head = start - below->GetStart(), tail = below->GetEnd() - end;
         if (below->GetMediaType() == kMediaType_Audio) { // a subtitle of what a voice says
             if (!isPhoto && std::max(head, -head) < half && std::max(tail, -tail) < half && IsVoice(inSequence, below))
                 return below;
         } else if (below->GetTrackIndex() == 0) {
-            ++shots;
-            most = std::max(most, end - start + std::min(head, kTime_Zero) + std::min(tail, kTime_Zero));
+            shots[FootageOf(below)] += end - start + std::min(head, kTime_Zero) + std::min(tail, kTime_Zero);
         } else if (head > -half && tail > -half && Hides(below) && IsCompanion(inSequence, below)) {
             if (isPhoto) return inClip;
             const auto isNext = [&](const ITrackItemRef& title) { // subtitles stay with their words
@@ -176,7 +175,8 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
                 return below;
         }
     }
-    const bool isOfAll = shots > 2 && most * 2 < end - start; // and not of one of them
+    const auto isMost = [&](const auto& shot) { return shot.second * 2 > end - start; };
+    const bool isOfAll = !shots.empty() && std::ranges::none_of(shots, isMost); // and not of one of them
     return isOfAll && IsCompanion(inSequence, inClip) ? inClip : nullptr;
 }
 
@@ -321,11 +321,15 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         const ITrackItemRef photo = FindPhoto(inSequence, clip), &base = photo ? photo : clip;
         const auto [first, end] = FindPicturesOf(inSequence, base);
-        if (first >= base->GetEnd()) continue;                                               // there is a gap
-        const ITrackItemRef shot = PictureAt(inSequence, std::max(clip->GetStart(), first)); // it can begin early
+        if (first >= base->GetEnd()) continue; // there is a gap
+        const auto getTimes = [](const ITrackItemRef& below) {
+            return Companion::Below{below, below->GetStart(), below->GetEnd()};
+        };
         companions.push_back({clip, clip->GetStart(), first, end, FindFades(inSequence, clip)});
-        companions.back().mShot = {shot, shot->GetStart(), shot->GetEnd()};
-        if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd()};
+        companions.back().mShot =
+            getTimes(PictureAt(inSequence, photo ? clip->GetStart() : std::max(clip->GetStart(), first)));
+        companions.back().mLast = getTimes(PictureAt(inSequence, clip->GetEnd() - TickTime::TicksToTime(1)));
+        if (photo) companions.back().mPhoto = getTimes(photo);
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -363,25 +367,32 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
     Land(transaction, inSequence, inClip, inAll, start);
 }
 
-// What begins with its shot still does, and a ding that ends with it. A name of its first seconds begins with what is
-// left of it.
+// What begins with its shot still does, and a ding that ends with it. A name that fills its shots fills them. One of
+// the first seconds begins with what is left of its shot.
 static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                      const Change& inChange)
 {
-    const auto& [old, head, tail] = inCompanion.mShot;
-    const TickTime length = inCompanion.mClip->GetDuration(), frame(1, inSequence->GetVideoFrameRate());
-    const TickTime lead = inCompanion.mStart - head, rest = tail - inCompanion.mStart - length;
+    const auto& [clip, old, first, behind, fades, shot, last, photo] = inCompanion;
+    const TickTime length = clip->GetDuration(), frame(1, inSequence->GetVideoFrameRate());
+    const TickTime lead = old - shot.start, rest = last.end - old - length;
     const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
     const bool begins = std::max(lead, -lead) <= frame, ends = std::max(rest, -rest) <= frame;
-    const ITrackItemRef shot =
-        IsThere(inSequence, old) ? old : PictureAt(inSequence, inChange.start - TickTime::TicksToTime(begins ? 0 : 1));
-    if (inCompanion.mPhoto.clip || !IClipTrackItemRef(shot) || FootageOf(shot) != FootageOf(old)) return place;
-    const TickTime start = shot->GetStart(), end = shot->GetEnd();
-    const bool isCut = place.first >= place.second && lead <= TickTime(2.0) && shot == old && inChange(head) != start;
+    if (Hides(clip)) return place;
+    if (begins && ends && IsThere(inSequence, shot.clip) && IsThere(inSequence, last.clip)) {
+        const TickTime start = shot.clip->GetStart(), end = last.clip->GetEnd();
+        if (start < end && end - start < length * 2) return {start, end};
+    }
+    const ITrackItemRef now = IsThere(inSequence, shot.clip)
+                                  ? shot.clip
+                                  : PictureAt(inSequence, inChange.start - TickTime::TicksToTime(begins ? 0 : 1));
+    if (photo.clip || !IClipTrackItemRef(now) || FootageOf(now) != FootageOf(shot.clip)) return place;
+    const TickTime start = now->GetStart(), end = now->GetEnd();
+    const bool isCut =
+        place.first >= place.second && lead <= TickTime(2.0) && now == shot.clip && inChange(shot.start) != start;
     std::pair<TickTime, TickTime> wish = place;
     if (begins || isCut)
         wish = {start, begins && ends ? end : std::min(start + length, end)};
-    else if (ends && IsDing(inCompanion.mClip))
+    else if (ends && IsDing(clip))
         wish = {end - length, end};
     return wish.second - wish.first + frame < place.second - place.first ? place : wish;
 }
@@ -408,7 +419,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
         return !each.mPhoto.clip || each.mPhoto.clip == each.mClip;
     });
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, fades, shot, photo] = companion;
+        const auto& [clip, start, first, end, fades, shot, last, photo] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto [now, behind] = photo.clip && photo.clip != clip ? FindPlaceOnPhoto(inSequence, companion)
                                                                     : FindPlaceOnShot(inSequence, companion, inChange);

@@ -51,7 +51,7 @@ struct Companion {
     struct Below {
         BE::ITrackItemRef clip;
         kelmediatypes::TickTime start, end;
-    } mShot = {}, mPhoto = {}; // under its beginning, and under all of a title, or the photo itself
+    } mShot = {}, mLast = {}, mPhoto = {}; // under its beginning, its end, and all of a title; or the photo itself
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
