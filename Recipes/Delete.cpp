@@ -148,7 +148,6 @@ void DeleteShot::Commit(ITransaction& transaction) const
     Words words; // of others
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
         if (!GoesOn(mSequence, mPicture, side)) TakeWordsBack(transaction, mSequence, EdgeOf(mPicture, side), &words);
-    std::erase_if(words, [&](const LateWords& own) { return own.mPicture == mPicture; });
     if (IsSilent(mSequence, mPicture)) ExpectNoWords(mSequence, start, end);
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, end, mAlong});
     RunOn(transaction, mSequence, words);

@@ -43,13 +43,23 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         const auto [from, to] = std::minmax({alone, edge});
+        if (outWords && isCut && !isOverFace) { // they wait aside
+            ITrackItemRef piece = beside;
+            while (IClipTrackItemRef(piece) && !IClipTrackItemRef(piece)->IsLinked() &&
+                   FootageOf(piece) == FootageOf(item)) {
+                outWords->push_back({inPicture, piece, EdgeOf(piece, other) - cut, EdgeOf(piece, inSide) - cut});
+                const ITrackItemRef further = ItemBeside(inSequence, piece, inSide);
+                MoveInTime(transaction, inSequence, SelectOne(piece), kAway * 3);
+                piece = further;
+            }
+            continue;
+        }
         if (isCut)
             transaction.AddAction(ISequenceEditorRef(inSequence)
                                       ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
         else
             TrimOne(transaction, inSequence, item, inSide, cut - edge);
         if (outWords && !isCut) outWords->push_back({inPicture, item, edge - cut, alone - cut});
-        if (outWords && isCut && !isOverFace) outWords->push_back({inPicture, item, kTime_Zero, edge - cut});
         if (!isOverFace) continue;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
             if (EdgeOf(sound, other) == edge) TrimOne(transaction, inSequence, sound, other, alone - edge);
@@ -62,11 +72,24 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
     for (const auto& [picture, sound, way, alone] : inWords) {
+        if (!IsThere(inSequence, picture)) { // and so his words go
+            if (IsThere(inSequence, sound))
+                transaction.AddAction(
+                    ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(sound), /*ripple*/ false));
+            continue;
+        }
         const bool isTail = way + alone > kTime_Zero;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime cut = EdgeOf(picture, side);
         const ITrackItemRef next = FindSpeaker(inSequence, cut, side);
-        const TickTime room = (next ? EdgeOf(next, OtherSide(side)) : kTime_Zero) - EdgeOf(sound, side);
+        const TickTime end = next ? EdgeOf(next, OtherSide(side)) : kTime_Zero;
+        if (!IClipTrackItemRef(sound)->IsLinked()) { // it waits aside
+            Expect(isTail ? cut + alone <= end + rounding : cut + alone >= end - rounding,
+                   "more silent pictures for the sound of " + NameOf(sound));
+            MoveInTime(transaction, inSequence, SelectOne(sound), cut + (isTail ? way : alone) - sound->GetStart());
+            continue;
+        }
+        const TickTime room = end - EdgeOf(sound, side);
         const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
         const auto [from, to] = std::minmax({EdgeOf(sound, side), EdgeOf(sound, side) + wish});
         for (const ITrackItemRef& other : ClipsOf(inSequence, from, to)) // nobody hears what is muted
