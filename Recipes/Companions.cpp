@@ -196,8 +196,9 @@ bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
     if (!IClipTrackItemRef(inPicture) || inPicture->GetMediaType() != kMediaType_Video) return false;
     const ITrackItemGroupRef own(SelectGroup(inSequence, inPicture));
+    const TickTime edge = inPicture->GetDuration() / 4; // a sentence can begin before its picture
     return std::ranges::none_of(
-        ClipsOf(inSequence, inPicture->GetStart(), inPicture->GetEnd()), [&](const ITrackItemRef& item) {
+        ClipsOf(inSequence, inPicture->GetStart() + edge, inPicture->GetEnd() - edge), [&](const ITrackItemRef& item) {
             return IsHeard(inSequence, item) && (own->FindItem(item) || IsVoice(inSequence, item)); // of several photos
         });
 }
@@ -242,7 +243,7 @@ void ExpectRoom(const TickTime& inTime, const ITrackItemRef& inSound, const std:
 {
     const int tenths = std::max(int(std::lround(inTime.ToSeconds() * 10)), 1);
     Expect(false, NameOf(inSound) + ' ' + std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) +
-                      " s shorter, or more silent pictures for it, since " + inReason);
+                      " s shorter, or more silent or muted pictures for it, since " + inReason);
 }
 
 static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip,

@@ -68,6 +68,18 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
 
 //     V | A | Photo | B |          V | A | Photo | B |
 //     A | A |       | B |    ->    A |  A  |     | B |
+static TickTime FindEndOfRoom(const ISequenceRef& inSequence, const TickTime& inCut, SequenceTrimType inSide)
+{
+    const ITrackItemRef next = FindSpeaker(inSequence, inCut, inSide);
+    if (!next) return kTime_Zero;
+    if (!IClipTrackItemRef(next) || Speaks(inSequence, next)) return EdgeOf(next, OtherSide(inSide));
+    TickTime end = EdgeOf(next, inSide); // a voice over photos can leave some
+    for (const ITrackItemRef& voice : ClipsOf(inSequence, next->GetStart(), next->GetEnd()))
+        if (IsVoice(inSequence, voice))
+            end = inSide == kSequenceTrimType_Tail ? std::min(end, voice->GetStart()) : std::max(end, voice->GetEnd());
+    return end;
+}
+
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
@@ -81,8 +93,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const bool isTail = way + alone > kTime_Zero;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime cut = EdgeOf(picture, side);
-        const ITrackItemRef next = FindSpeaker(inSequence, cut, side);
-        const TickTime end = next ? EdgeOf(next, OtherSide(side)) : kTime_Zero;
+        const TickTime end = FindEndOfRoom(inSequence, cut, side);
         if (!IClipTrackItemRef(sound)->IsLinked()) { // it waits aside
             Expect(isTail ? cut + alone <= end + rounding : cut + alone >= end - rounding,
                    "more silent pictures for the sound of " + NameOf(sound));
