@@ -66,6 +66,9 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     const ITrackItemGroup::Items speech = FindSpeechUnderPhotos(mSequence, start, end);
     for (const ITrackItemRef& sound : speech) MoveInTime(transaction, mSequence, SelectOne(sound), kAway);
+    const auto speaks = [&](const ITrackItemRef& shot) { return !IsSilent(mSequence, shot); };
+    if (speech.empty() && std::ranges::none_of(ShotsOf(SelectPart(mSequence, from, to)), speaks))
+        ExpectNoPause(mSequence, place);
     Words words;
     for (const TickTime& time : {start, cut, end})
         if (speech.empty())

@@ -29,10 +29,7 @@ void Place::Commit(ITransaction& transaction) const
     Words words;
     if (mEdit == Edit::kInsert && mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() > 0) {
         time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
-        const TickTime before = time - TickTime(1, mSequence->GetVideoFrameRate());
-        const bool isOverSpeech = IsSilent(mSequence, PictureAt(mSequence, before)) &&
-                                  IsSilent(mSequence, PictureAt(mSequence, time)) && SpeaksOn(mSequence, time);
-        Expect(!isPhoto || !fillsRoom || !isOverSpeech, "an overwrite, since somebody speaks on across it");
+        if (isPhoto && fillsRoom) ExpectNoPause(mSequence, time);
         PartShots(transaction, mSequence, time, &words);
         transaction.AddAction(RippleWithAll{mSequence, MakeRoom(mSequence, time, time + length), time,
                                             /*black is wanted*/ fillsRoom, Change{time, time, length},
