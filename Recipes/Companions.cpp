@@ -239,11 +239,13 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
            Speaks(inSequence, before); // a voice over both goes on
 }
 
-void ExpectRoom(const TickTime& inTime, const ITrackItemRef& inSound, const std::string& inReason)
+void ExpectRoom(const TickTime& inLength, const ITrackItemRef& inSound, const std::string& inReason,
+                const TickTime& inPlace)
 {
-    const int tenths = std::max(int(std::lround(inTime.ToSeconds() * 10)), 1);
+    const int tenths = std::max(int(std::lround(inLength.ToSeconds() * 10)), 1);
     Expect(false, NameOf(inSound) + ' ' + std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) +
-                      " s shorter, or more silent or muted pictures for it, since " + inReason);
+                      " s shorter, or more silent or muted pictures for it, since " + inReason + " at " +
+                      std::to_string(int(inPlace.ToSeconds())) + " s");
 }
 
 static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
@@ -253,9 +255,9 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     for (const ITrackItemRef& clip : ItemsOf(inClips))
         if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
             const bool isLater = clip->GetStart() + offset > other->GetStart();
-            const TickTime end = isLater ? other->GetEnd() : clip->GetEnd() + offset;
-            ExpectRoom(end - std::max(clip->GetStart() + offset, other->GetStart()), isLater ? other : clip,
-                       NameOf(isLater ? clip : other) + " is heard there");
+            const TickTime end = isLater ? other->GetEnd() : clip->GetEnd() + offset,
+                           start = std::max(clip->GetStart() + offset, other->GetStart());
+            ExpectRoom(end - start, isLater ? other : clip, NameOf(isLater ? clip : other) + " is heard", start);
         }
     MoveInTime(transaction, inSequence, inClips, offset);
 }

@@ -94,8 +94,9 @@ bool SpeaksOn(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime&
 // Throws if pictures go on at the time without a link to their sound. What moves the film would tear them apart.
 void ExpectOwnSound(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);
 
-// Throws, and tells by how much a sound is too long for its place.
-void ExpectRoom(const kelmediatypes::TickTime& inTime, const BE::ITrackItemRef& inSound, const std::string& inReason);
+// Throws, and tells by how much a sound is too long, and what it meets where.
+void ExpectRoom(const kelmediatypes::TickTime& inLength, const BE::ITrackItemRef& inSound, const std::string& inReason,
+                const kelmediatypes::TickTime& inPlace);
 
 bool MovesWithFilm(const BE::ITrackRef& inTrack); // if it is not locked, and has a sync lock
 

@@ -89,8 +89,9 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
         }
         if (talk.size() > kFew)
             ExpectRoom(kMoment * double(talk.size()), voice,
-                       talk.back().second ? ORX::MakeStdString(talk.back().second->GetName()) + " is heard there"
-                                          : "the film ends there");
+                       talk.back().second ? ORX::MakeStdString(talk.back().second->GetName()) + " is heard"
+                                          : "the film ends",
+                       voice->GetStart() + talk.front().first);
     }
 }
 
@@ -115,7 +116,7 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices
         const TickTime more = now.first - covered;
         if (covered * 2 <= length && covered * 4 <= voice->GetDuration() &&
             more >= std::max(kFewWords, voice->GetDuration() * 0.3))
-            ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()));
+            ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()), voice->GetStart());
     }
 }
 
