@@ -244,8 +244,8 @@ void ExpectRoom(const TickTime& inLength, const ITrackItemRef& inSound, const st
 {
     const int tenths = std::max(int(std::lround(inLength.ToSeconds() * 10)), 1);
     Expect(false, NameOf(inSound) + ' ' + std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) +
-                      " s shorter, or more silent or muted pictures for it, since " + inReason + " at " +
-                      std::to_string(int(inPlace.ToSeconds())) + " s");
+                      " s shorter (at " + std::to_string(int(inPlace.ToSeconds())) +
+                      " s), or more silent or muted pictures for it, since " + inReason);
 }
 
 static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
@@ -257,7 +257,7 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
             const bool isLater = clip->GetStart() + offset > other->GetStart();
             const TickTime end = isLater ? other->GetEnd() : clip->GetEnd() + offset,
                            start = std::max(clip->GetStart() + offset, other->GetStart());
-            ExpectRoom(end - start, isLater ? other : clip, NameOf(isLater ? clip : other) + " is heard", start);
+            ExpectRoom(end - start, isLater ? other : clip, NameOf(isLater ? clip : other) + " is heard there", start);
         }
     MoveInTime(transaction, inSequence, inClips, offset);
 }

@@ -89,8 +89,8 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
         }
         if (talk.size() > kFew)
             ExpectRoom(kMoment * double(talk.size()), voice,
-                       talk.back().second ? ORX::MakeStdString(talk.back().second->GetName()) + " is heard"
-                                          : "the film ends",
+                       talk.back().second ? ORX::MakeStdString(talk.back().second->GetName()) + " is heard there"
+                                          : "the film ends there",
                        voice->GetStart() + talk.front().first);
     }
 }
