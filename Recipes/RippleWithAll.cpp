@@ -30,45 +30,37 @@ struct Music {
         const TickTime beside(10.0); // the next song can begin under the last words before its shots
         ITrackItemGroup::Items clips = ClipsOf(mFilm, mChange.start - beside, mChange.end + beside);
         for (std::size_t i = 0; i < clips.size(); ++i) {
-            const ITrackItemRef clip = clips[i];
-            const bool isVoice = IClipTrackItemRef(clip) && IsVoice(mFilm, clip);
+            const ITrackItemRef clip = clips[i], next = ItemBeside(mFilm, clip, kSequenceTrimType_Tail);
+            const bool isVoice = IsVoice(mFilm, clip);
             if ((!isVoice && !IsMusic(clip)) || !MovesWithFilm(TrackOf(mFilm, clip)) ||
                 ITrackItemGroupRef(mLifted)->FindItem(clip))
                 continue;
-            ITrackItemRef song = clip;
-            while (Follows(song)) song = ItemBeside(mFilm, song, kSequenceTrimType_Head);
-            Piece piece{isVoice, {}, song->GetStart()};
-            do {
-                piece.songs.push_back(song);
-                mLifted->AddItems(ItemsOf(SelectShot(mFilm, song)));
-                std::ranges::copy(FindFades(mFilm, song), std::back_inserter(mFades));
-                piece.end = song->GetEnd();
-                song = ItemBeside(mFilm, song, kSequenceTrimType_Tail);
-            } while (!isVoice && Follows(song));
-            if (IsMusic(song) && HasLastNote(piece.songs.back())) clips.push_back(song); // it can begin earlier
-            piece.head = FindEdge(piece, kSequenceTrimType_Head);
-            piece.tail = FindEdge(piece, kSequenceTrimType_Tail);
-            piece.speech = FindSpeech(piece.start, piece.end);
-            mPieces.push_back(piece);
+            if (!isVoice && IsMusic(next) && HasLastNote(clip)) clips.push_back(next); // it can follow this one
+            Song song{isVoice, clip, clip->GetStart(), clip->GetEnd(), FindSpeech(clip->GetStart(), clip->GetEnd())};
+            song.head = FindEdge(song, kSequenceTrimType_Head);
+            song.tail = FindEdge(song, kSequenceTrimType_Tail);
+            mSongs.push_back(song);
+            mLifted->AddItems(ItemsOf(SelectShot(mFilm, clip)));
+            std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
     }
 
     void Land(ITransaction& transaction)
     {
-        for (Piece& piece : mPieces)
-            if (Stays(piece))
-                std::tie(piece.newStart, piece.newEnd) = std::pair(piece.start, piece.end);
+        for (Song& song : mSongs)
+            if (Stays(song))
+                std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
             else
-                piece.isVoice ? FindPlaceOfVoice(piece) : FindPlace(piece);
-        for (const Piece& gone : mPieces) // the one before plays on
-            for (Piece& piece : mPieces)
-                if (IsGone(gone) && IsNear(piece.end, gone.start)) piece.end = gone.end;
-        for (Piece& piece : mPieces)
-            for (Piece& next : mPieces)
-                if (!IsGone(piece) && !IsGone(next) && piece.isVoice == next.isVoice)
-                    piece.isVoice ? Wait(piece, next) : Meet(piece, next);
-        for (const Piece& piece : mPieces | std::views::reverse) LandPiece(transaction, piece); // it can get longer
+                song.isVoice ? FindPlaceOfVoice(song) : FindPlace(song);
+        for (const Song& gone : mSongs) // the one before plays on
+            for (Song& song : mSongs)
+                if (IsGone(gone) && IsNear(song.end, gone.start)) song.end = gone.end;
+        for (Song& song : mSongs)
+            for (Song& next : mSongs)
+                if (!IsGone(song) && !IsGone(next) && song.isVoice == next.isVoice)
+                    song.isVoice ? Wait(song, next) : Meet(song, next);
+        for (const Song& song : mSongs | std::views::reverse) Land(transaction, song); // it can get longer
         AddFades(transaction, mFilm, mFades);
     }
 
@@ -77,11 +69,11 @@ struct Music {
         ITrackItemRef shot; // with which it begins or ends
         TickTime way;       // how far from that
     };
-    struct Piece { // a song, or several that follow one another by themselves: each is heard to its last note
+    struct Song {
         bool isVoice;
-        ITrackItemGroup::Items songs;
-        TickTime start, end = {};
-        Speech speech = {}; // under it
+        ITrackItemRef clip;
+        TickTime start, end;
+        Speech speech; // under it
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
@@ -89,14 +81,6 @@ struct Music {
     bool IsMusic(const ITrackItemRef& inClip) const
     {
         return IClipTrackItemRef(inClip) && !BelongsToShot(mFilm, inClip);
-    }
-
-    bool Follows(const ITrackItemRef& inSong) const
-    {
-        if (!IsMusic(inSong) || (mAreParted && IsNear(inSong->GetStart(), mChange.start))) return false;
-        const ITrackItemRef before = ItemBeside(mFilm, inSong, kSequenceTrimType_Head);
-        const ITrackItemRef shot = PictureAt(mFilm, inSong->GetStart() + mFrame); // it can have a chapter of its own
-        return IsMusic(before) && HasLastNote(before) && (!shot || inSong->GetStart() > shot->GetStart() + mFrame);
     }
 
     static bool HasLastNote(const ITrackItemRef& inSong)
@@ -107,30 +91,30 @@ struct Music {
     }
 
     // It can begin under the last words before its shots, and end under the first ones behind them.
-    Edge FindEdge(const Piece& inPiece, SequenceTrimType inSide) const
+    Edge FindEdge(const Song& inSong, SequenceTrimType inSide) const
     {
         const bool isHead = inSide == kSequenceTrimType_Head;
-        const TickTime time = isHead ? inPiece.start : inPiece.end;
+        const TickTime time = isHead ? inSong.start : inSong.end;
         const ITrackItemRef shot = PictureAt(mFilm, time - TickTime::TicksToTime(isHead ? 0 : 1));
         if (!IClipTrackItemRef(shot)) return {};
         if (IsNear(time, EdgeOf(shot, inSide))) return {shot, time - EdgeOf(shot, inSide)};
         const SequenceTrimType other = isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime way = time - EdgeOf(shot, other);
-        const bool isBeside = std::max(way, -way) * 4 <= std::min(shot->GetDuration(), inPiece.end - inPiece.start);
+        const bool isBeside = std::max(way, -way) * 4 <= std::min(shot->GetDuration(), inSong.end - inSong.start);
         return isBeside ? Edge{ItemBeside(mFilm, shot, other), way} : Edge{nullptr, time - FrameAt(time)};
     }
 
     // Where most of what can change places lies under it, and it neither begins or ends with a part of that nor goes
     // along.
-    bool Stays(const Piece& inPiece) const
+    bool Stays(const Song& inSong) const
     {
         TickTime covered;
-        for (const Piece& piece : mPieces) {
-            if (&piece != &inPiece && (piece.isVoice || inPiece.isVoice)) continue; // that has to cover it alone
-            if (IsWithin(inPiece, piece)) return false;                             // such as a slide
-            for (const auto& [edge, time] : {std::pair(piece.head, piece.start), {piece.tail, piece.end}})
-                if (!piece.isVoice && edge.shot && time > mChange.start && time < mChange.end) return false;
-            const auto& [start, end] = std::pair(piece.start, piece.end);
+        for (const Song& song : mSongs) {
+            if (&song != &inSong && (song.isVoice || inSong.isVoice)) continue; // that has to cover it alone
+            if (IsWithin(inSong, song)) return false;                           // such as a slide
+            for (const auto& [edge, time] : {std::pair(song.head, song.start), {song.tail, song.end}})
+                if (!song.isVoice && IsAtCut(edge) && time > mChange.start && time < mChange.end) return false;
+            const auto& [start, end] = std::pair(song.start, song.end);
             if (GetShared(start, end, mChange.movedFrom, mChange.movedTo) * 5 >= (end - start) * 4) return false;
             covered += GetShared(start, end, mChange.start, mChange.end);
         }
@@ -169,7 +153,7 @@ struct Music {
     }
 
     // It begins earlier where it would tell of the next picture.
-    void FindPlaceOfVoice(Piece& ioVoice) const
+    void FindPlaceOfVoice(Song& ioVoice) const
     {
         const auto& [shot, lead] = ioVoice.head;
         const TickTime length = ioVoice.end - ioVoice.start, tail = ioVoice.tail.way;
@@ -185,18 +169,18 @@ struct Music {
         ioVoice.newEnd = ioVoice.newStart + length;
     }
 
-    void FindPlace(Piece& ioPiece) const
+    void FindPlace(Song& ioSong) const
     {
-        const auto& [isVoice, songs, start, end, speech, head, tail, newStart, newEnd] = ioPiece;
+        const auto& [isVoice, clip, start, end, speech, head, tail, newStart, newEnd] = ioSong;
         auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
         if (picture >= behind) return; // with its pictures
         const TickTime from = mChange(mChange.movedFrom).value_or(kTime_Max),
                        part = mChange.movedTo - mChange.movedFrom;
-        const auto wasLost = [&](const Piece& song) { // by a part that lies beside this one now
+        const auto wasLost = [&](const Song& song) { // by a part that lies beside this one now
             return GetShared(song.start, song.end, mChange.movedFrom, mChange.movedTo) * 2 > part &&
                    !GoesAlong(song.start, song.end);
         };
-        if (std::ranges::any_of(mPieces, wasLost)) {
+        if (std::ranges::any_of(mSongs, wasLost)) {
             if (from == behind) behind += part;
             if (from + part == picture) picture = from;
         }
@@ -206,6 +190,9 @@ struct Music {
         TickTime last = std::min((isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way, limit);
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
+        const bool isFollowed = std::ranges::any_of(mSongs, [&, time = end](const Song& next) { // in the same chapter
+            return !next.isVoice && !IsAtCut(next.head) && std::max(next.start - time, time - next.start) <= mFrame;
+        });
         const auto getsSpeech = [&](const TickTime& begin) { // of somebody else, or more of it
             TickTime more;
             for (const auto& [who, time] : speech) more -= time;
@@ -216,15 +203,15 @@ struct Music {
         std::vector<TickTime> wishes; // a song in full length is heard as a whole, and the last one ends with the film
         wishes = {first, last - length};
         if (end + mNear >= mEnd) std::ranges::reverse(wishes);
-        if (head.shot && IsNear(head.way, kTime_Zero)) wishes = {first};
+        if (isFollowed || (head.shot && IsNear(head.way, kTime_Zero))) wishes = {first};
         for (const TickTime& begin : wishes)
-            if (HasLastNote(songs.back()) && begin >= kTime_Zero && begin + length <= limit + mNear &&
-                !getsSpeech(begin)) {
+            if (HasLastNote(clip) && begin >= kTime_Zero && begin + length <= limit + mNear &&
+                (isFollowed || !getsSpeech(begin))) {
                 std::tie(first, last) = std::pair(begin, std::min(begin + length, limit));
                 break;
             }
         if ((last - first) * 6 < length) return; // it would flash
-        std::tie(ioPiece.newStart, ioPiece.newEnd) = std::pair(first, last);
+        std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
     }
 
     Speech FindSpeech(const TickTime& inStart, const TickTime& inEnd) const
@@ -241,15 +228,20 @@ struct Music {
         return std::max(inTime - inOther, inOther - inTime) <= mNear;
     }
 
-    bool IsGone(const Piece& inPiece) const { return inPiece.newEnd <= inPiece.newStart + mNear; }
-
-    static bool IsWithin(const Piece& inPiece, const Piece& inOther)
+    static bool IsAtCut(const Edge& inEdge) // somebody can have placed it by ear
     {
-        return &inPiece != &inOther && inPiece.start >= inOther.start && inPiece.end <= inOther.end;
+        return inEdge.shot && std::abs(inEdge.way.ToSeconds()) < 0.25;
+    }
+
+    bool IsGone(const Song& inSong) const { return inSong.newEnd <= inSong.newStart + mNear; }
+
+    static bool IsWithin(const Song& inSong, const Song& inOther)
+    {
+        return &inSong != &inOther && inSong.start >= inOther.start && inSong.end <= inOther.end;
     }
 
     // The next voice lets it finish.
-    void Wait(const Piece& inVoice, Piece& ioNext) const
+    void Wait(const Song& inVoice, Song& ioNext) const
     {
         const TickTime rest = inVoice.newEnd - ioNext.newStart;
         if (ioNext.start < inVoice.end - mNear || rest <= kTime_Zero || rest >= TickTime(1.5)) return;
@@ -258,62 +250,48 @@ struct Music {
     }
 
     // Where one followed another, or faded into it from another track, it still does. It does not go on behind that.
-    void Meet(Piece& ioPiece, Piece& ioNext) const
+    void Meet(Song& ioSong, Song& ioNext) const
     {
-        if (ioNext.newStart <= ioPiece.newStart || IsWithin(ioNext, ioPiece) ||
-            ioNext.songs.front()->GetMediaType() != ioPiece.songs.front()->GetMediaType())
+        if (ioNext.newStart <= ioSong.newStart || IsWithin(ioNext, ioSong) ||
+            ioNext.clip->GetMediaType() != ioSong.clip->GetMediaType())
             return;
-        Expect(ioPiece.newEnd <= ioNext.newEnd + mNear,
-               NameOf(ioPiece.songs.front()) + " cut there first, since " + NameOf(ioNext.songs.front()) + " comes in");
+        Expect(ioSong.newEnd <= ioNext.newEnd + mNear,
+               NameOf(ioSong.clip) + " cut there first, since " + NameOf(ioNext.clip) + " comes in");
         TickTime fade;
-        for (const Piece& next : mPieces)
-            if (!next.isVoice && next.start > ioPiece.start && next.end > ioPiece.end)
-                fade = std::max(fade, ioPiece.end - next.start);
+        for (const Song& next : mSongs)
+            if (!next.isVoice && next.start > ioSong.start && next.end > ioSong.end)
+                fade = std::max(fade, ioSong.end - next.start);
         const bool isParted = mAreParted && IsNear(ioNext.start, mChange.start);
-        const bool follows = !mIsMove && !isParted && ioNext.start <= ioPiece.end + mNear;
+        const bool follows = !mIsMove && !isParted && ioNext.start <= ioSong.end + mNear;
         const TickTime end = ioNext.newStart + fade;
-        const TickTime rest = ioNext.newStart - (ioPiece.newStart + ioPiece.end - ioPiece.start); // of silence
-        if (follows && HasLastNote(ioPiece.songs.back()) && rest > kTime_Zero) {
-            if (!FindSpeech(ioNext.newStart - rest, ioNext.newStart).empty()) return;
-            if (HasLastNote(ioNext.songs.back())) ioNext.newEnd -= rest;
+        const TickTime rest =
+            ioNext.newStart - (ioSong.newStart + ioSong.end - ioSong.start); // of silence, or too little
+        const bool isWhole = HasLastNote(ioSong.clip), isChapter = IsAtCut(ioNext.head);
+        if (follows && isWhole && (!isChapter || rest > kTime_Zero)) { // then the next one follows, or somebody speaks
+            if (isChapter && !FindSpeech(ioNext.newStart - rest, ioNext.newStart).empty()) return;
+            if (HasLastNote(ioNext.clip)) ioNext.newEnd = std::min(ioNext.newEnd - rest, EndOfFilm());
             ioNext.newStart -= rest;
             return;
         }
-        const bool fits = HasLastNote(ioPiece.songs.back()) && IsNear(rest, kTime_Zero); // what came between has gone
-        ioPiece.newEnd = follows || fits ? end : std::min(ioPiece.newEnd, end);
-    }
-
-    void LandPiece(ITransaction& transaction, const Piece& inPiece) const
-    {
-        TickTime old = inPiece.start, time = inPiece.newStart;
-        std::vector<TickTime> ends;
-        for (const ITrackItemRef& song : inPiece.songs) {
-            const auto [first, last] = FindPictures(old, old + song->GetDuration());
-            const bool isLast = song == inPiece.songs.back();
-            if (first < last) time = isLast ? inPiece.newEnd : std::min(time + song->GetDuration(), inPiece.newEnd);
-            old += song->GetDuration();
-            ends.push_back(time);
-        }
-        for (std::size_t i = ends.size(); i-- > 0;)
-            LandSong(transaction, inPiece.songs[i], i > 0 ? ends[i - 1] : inPiece.newStart, ends[i]);
-        if (inPiece.isVoice && !IsGone(inPiece))
-            transaction.AddAction(GroupWithShot{mFilm, inPiece.songs.front()}); // its old shot can be gone
+        const bool fits = isWhole && IsNear(rest, kTime_Zero); // what came between has gone
+        ioSong.newEnd = follows || fits ? end : std::min(ioSong.newEnd, end);
     }
 
     // What would lie before the film goes.
-    void LandSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inStart,
-                  const TickTime& inEnd) const
+    void Land(ITransaction& transaction, const Song& inSong) const
     {
-        const ITrackItemSelectionRef all = SelectShot(mFilm, inSong);
-        if (inEnd <= inStart + mNear)
+        const ITrackItemRef& clip = inSong.clip;
+        const ITrackItemSelectionRef all = SelectShot(mFilm, clip);
+        if (IsGone(inSong))
             return transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(all, /*ripple*/ false));
-        const TickTime start = std::max(inStart, kTime_Zero);
-        TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Head, start - inStart);
-        const ITrackItemRef next = FindInWay(mFilm, inSong, start); // a song that has moved with the film
+        const TickTime start = std::max(inSong.newStart, kTime_Zero);
+        TrimOne(transaction, mFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
+        const ITrackItemRef next = FindInWay(mFilm, clip, start); // a song that has moved with the film
         const bool isMet = next && next->GetStart() > start && IsMusic(next);
-        const TickTime end = isMet ? std::min(inEnd, next->GetStart()) : inEnd;
-        TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, end - start - inSong->GetDuration());
-        LandClip(transaction, mFilm, inSong, all, start, start + inSong->GetDuration());
+        const TickTime end = isMet ? std::min(inSong.newEnd, next->GetStart()) : inSong.newEnd;
+        TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, end - start - clip->GetDuration());
+        LandClip(transaction, mFilm, clip, all, start, start + clip->GetDuration());
+        if (inSong.isVoice) transaction.AddAction(GroupWithShot{mFilm, clip}); // its old shot can be gone
     }
 
     TickTime FrameAt(const TickTime& inTime) const { return TickTime(inTime).AlignToFrame(mFilm->GetVideoFrameRate()); }
@@ -327,7 +305,7 @@ struct Music {
     const bool mIsMove = mChange.shift == kTime_Zero;
     const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{1.5}; // a cut can have been rolled
     const TickTime mEnd = EndOfFilm();
-    std::vector<Piece> mPieces = {};
+    std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked
     std::vector<Fade> mFades = {};
 };
