@@ -200,17 +200,12 @@ struct Music {
                 more += speech.contains(who) ? time : time * 99;
             return more > mFew;
         };
-        std::vector<TickTime> wishes; // a song in full length is heard as a whole, and the last one ends with the film
-        wishes = {first, last - length};
-        if (end + mNear >= mEnd) std::ranges::reverse(wishes);
-        if (isFollowed || (head.shot && IsNear(head.way, kTime_Zero))) wishes = {first};
-        for (const TickTime& begin : wishes)
-            if (HasLastNote(clip) && begin >= kTime_Zero && begin + length <= limit + mNear &&
-                (isFollowed || !getsSpeech(begin))) {
-                std::tie(first, last) = std::pair(begin, std::min(begin + length, limit));
-                break;
-            }
-        if ((last - first) * 6 < length) return; // it would flash
+        const bool isLast = end + mNear >= mEnd && !IsAtCut(head); // it ends with the film
+        const TickTime begin = isLast ? last - length : first;
+        if (HasLastNote(clip) && begin >= kTime_Zero && begin + length <= limit + mNear &&
+            (isFollowed || !getsSpeech(begin)))
+            std::tie(first, last) = std::pair(begin, std::min(begin + length, limit));
+        if ((last - first) * (last - first < TickTime(5.0) ? 3 : 6) < length) return; // it would flash
         std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
     }
 
@@ -303,7 +298,7 @@ struct Music {
     }
 
     const bool mIsMove = mChange.shift == kTime_Zero;
-    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{1.5}; // a cut can have been rolled
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{3.0}; // a cut can have been rolled
     const TickTime mEnd = EndOfFilm();
     std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked

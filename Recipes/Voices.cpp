@@ -1,6 +1,7 @@
 #include "Voices.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Clips.h"
 #include "Expect.h"
@@ -47,7 +48,8 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
 }
 
 // Who talks, for each twentieth of a second. Others may do so only where they were heard, unless that was most of what
-// they say: then it is the noise of pictures. What they say in another part of their footage is something else.
+// they say, or of the voice: then it is the noise of pictures. What they say in another part of their footage is
+// something else.
 static std::vector<std::pair<TickTime, IMasterClipRef>> FindNewTalk(const ISequenceRef& inSequence,
                                                                     const ITrackItemRef& inVoice, Talk before)
 {
@@ -63,7 +65,9 @@ static std::vector<std::pair<TickTime, IMasterClipRef>> FindNewTalk(const ISeque
             return isNow(speech) && std::ranges::none_of(before, [&](const Speech& old) {
                        const bool isSame = old.who == speech.who && old.source < speech.source + length + kBeside &&
                                            speech.source < old.source + old.end - old.start + kBeside;
-                       return isSame && (isNow(old) || lengthOf(old) * 2 > std::max(old.end - old.start, length));
+                       return isSame &&
+                              (isNow(old) ||
+                               lengthOf(old) * 2 > std::min(std::max(old.end - old.start, length), end - start));
                    });
         });
         if (speaker != now.end()) talk.emplace_back(time - start, speaker->who);
@@ -82,7 +86,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
         const TickTime now = talk.front().first < kMoment // then he begins a little later, and otherwise earlier
                                  ? start + talk.back().first + kMoment / 2
                                  : std::max(start + talk.front().first - kMoment / 2 - voice->GetDuration(), first);
-        if (now < start + kFewWords) {
+        if (std::abs((now - start).ToSeconds()) < kFewWords.ToSeconds()) {
             ExpectUnlocked(inSequence, {voice});
             LandClip(transaction, inSequence, voice, SelectOne(voice), now, /*end*/ now + voice->GetDuration());
             talk = FindNewTalk(inSequence, voice, before);
