@@ -155,8 +155,15 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 
 ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    if (inClip->GetMediaType() != kMediaType_Video) return nullptr;
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5); // a title can stick out a little
+    if (inClip->GetMediaType() != kMediaType_Video) {
+        for (const ITrackItemRef& title : ClipsOf(inSequence, start, end))
+            if (IsDing(inClip) && title->GetStart() < start + TickTime(0.1) &&
+                title->GetStart() > start - TickTime(0.1) && title->GetMediaType() == kMediaType_Video &&
+                !Hides(title) && IsCompanion(inSequence, title))
+                return title; // both ask a question
+        return nullptr;
+    }
     const bool isPhoto = Hides(inClip);
     std::map<IMasterClipRef, TickTime> shots; // and how much each has of it
     for (const ITrackItemRef& below : ClipsOf(inSequence, start, end)) {
@@ -406,7 +413,9 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
     const auto& [photo, start, end] = inTitle.mPhoto;
     if (!IsThere(inSequence, photo)) return {};
     const TickTime length = inTitle.mClip->GetDuration();
-    const TickTime way = photo->GetStart() == start ? kTime_Zero : photo->GetEnd() - end;
+    const TickTime late = photo->GetStart() - start, way = IsDing(inTitle.mClip) ? late
+                                                           : late == kTime_Zero  ? late
+                                                                                 : photo->GetEnd() - end;
     const TickTime now =
         std::max(inTitle.mStart + way, photo->GetStart() + std::min(inTitle.mStart - start, kTime_Zero));
     return {now, std::min(now + length, photo->GetEnd() + std::max(inTitle.mStart + length - end, kTime_Zero))};

@@ -108,7 +108,9 @@ private:
         ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd());
         const ITrackItemGroup::Items covered = FindCovered(mPictures);
         std::erase_if(companions, [&](const ITrackItemRef& clip) {
-            if (!IsCompanion(mSequence, clip) || (!mSpeaks && clip->GetMediaType() == kMediaType_Audio)) return true;
+            if (!IsCompanion(mSequence, clip) ||
+                (!mSpeaks && clip->GetMediaType() == kMediaType_Audio && !FindPhoto(mSequence, clip)))
+                return true;
             if (std::ranges::count(covered, clip) > 0) return mShots.empty();
             const ITrackItemRef photo = FindPhoto(mSequence, clip);
             return mShots.empty() ? std::ranges::count(covered, photo) == 0 : shots.empty() || (isSentence && photo);
