@@ -29,17 +29,19 @@ struct Music {
     {
         const TickTime beside(10.0); // the next song can begin under the last words before its shots
         ITrackItemGroup::Items clips = ClipsOf(mFilm, mChange.start - beside, mChange.end + beside);
-        for (std::size_t i = 0; i < clips.size(); ++i) {
+        for (std::size_t i = 0, count = clips.size(); i < clips.size(); ++i) {
             const ITrackItemRef clip = clips[i], next = ItemBeside(mFilm, clip, kSequenceTrimType_Tail);
             const bool isVoice = IsVoice(mFilm, clip);
             if ((!isVoice && !IsMusic(clip)) || !MovesWithFilm(TrackOf(mFilm, clip)) ||
                 ITrackItemGroupRef(mLifted)->FindItem(clip))
                 continue;
-            if (!isVoice && IsMusic(next) && HasLastNote(clip)) clips.push_back(next); // it can follow this one
-            Song song{isVoice, clip, clip->GetStart(), clip->GetEnd(), FindSpeech(clip->GetStart(), clip->GetEnd())};
+            Song song{isVoice, clip, clip->GetStart(), clip->GetEnd()};
+            if (HasLastNote(clip)) song.speech = FindSpeech(song.start, song.end);
             song.head = FindEdge(song, kSequenceTrimType_Head);
             song.tail = FindEdge(song, kSequenceTrimType_Tail);
             mSongs.push_back(song);
+            if (!isVoice && IsMusic(next) && HasLastNote(clip) && (i < count || !IsAtCut(song.tail)))
+                clips.push_back(next); // it can follow this one
             mLifted->AddItems(ItemsOf(SelectShot(mFilm, clip)));
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
         }
@@ -73,7 +75,7 @@ struct Music {
         bool isVoice;
         ITrackItemRef clip;
         TickTime start, end;
-        Speech speech; // under it
+        Speech speech = {}; // under one in full length
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
