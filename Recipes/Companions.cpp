@@ -330,7 +330,11 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         const ITrackItemRef photo = FindPhoto(inSequence, clip), &base = photo ? photo : clip;
-        const auto [first, end] = FindPicturesOf(inSequence, base);
+        auto [first, end] = FindPicturesOf(inSequence, base);
+        if (first >= base->GetEnd()) { // since a roll, or another cut
+            transaction.AddAction(GroupWithShot{inSequence, clip});
+            std::tie(first, end) = FindPicturesOf(inSequence, base);
+        }
         if (first >= base->GetEnd()) continue; // there is a gap
         const auto getTimes = [](const ITrackItemRef& below) {
             return Companion::Below{below, below->GetStart(), below->GetEnd()};

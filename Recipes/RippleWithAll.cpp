@@ -57,7 +57,7 @@ struct Music {
                 song.isVoice ? FindPlaceOfVoice(song) : FindPlace(song);
         for (const Song& gone : mSongs) // the one before plays on
             for (Song& song : mSongs)
-                if (IsGone(gone) && IsNear(song.end, gone.start)) song.end = gone.end;
+                if (IsGone(gone) && !gone.isVoice && IsNear(song.end, gone.start)) song.end = gone.end;
         for (Song& song : mSongs)
             for (Song& next : mSongs)
                 if (!IsGone(song) && !IsGone(next) && song.isVoice == next.isVoice)
@@ -262,7 +262,7 @@ struct Music {
         const bool follows = !mIsMove && !isParted && ioNext.start <= ioSong.end + mNear;
         const TickTime end = ioNext.newStart + fade;
         const TickTime rest =
-            ioNext.newStart - (ioSong.newStart + ioSong.end - ioSong.start); // of silence, or too little
+            ioNext.newStart - ioSong.newStart - ioSong.clip->GetDuration(); // of silence, or too little
         const bool isWhole = HasLastNote(ioSong.clip), isChapter = IsAtCut(ioNext.head);
         if (follows && isWhole && (!isChapter || rest > kTime_Zero)) { // then the next one follows, or somebody speaks
             if (isChapter && !FindSpeech(ioNext.newStart - rest, ioNext.newStart).empty()) return;
