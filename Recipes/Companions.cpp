@@ -153,6 +153,17 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return !ShotsOf(inSequence->GetGroup(inClip)).empty() && !IsOfShot(inSequence, inClip); // most are in no group
 }
 
+// Such titles are subtitles of a voice. Others are names of the photos below.
+static bool IsOverCut(const ISequenceRef& inSequence, const ITrackItemRef& inTitle)
+{
+    const TickTime half(0.5);
+    const ITrackItemRef first = PictureAt(inSequence, inTitle->GetStart() + half),
+                        last = PictureAt(inSequence, inTitle->GetEnd() - half);
+    return inTitle->GetMediaType() == kMediaType_Video && inTitle->GetTrackIndex() > 0 && !Hides(inTitle) &&
+           inTitle->GetDuration() > half * 2 && IClipTrackItemRef(first) && IClipTrackItemRef(last) &&
+           FootageOf(first) != FootageOf(last);
+}
+
 ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5); // a title can stick out a little
@@ -168,8 +179,12 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
     std::map<IMasterClipRef, TickTime> shots; // and how much each has of it
     for (const ITrackItemRef& below : ClipsOf(inSequence, start, end)) {
         const TickTime head = start - below->GetStart(), tail = below->GetEnd() - end;
-        if (below->GetMediaType() == kMediaType_Audio) { // a subtitle of what a voice says
-            if (!isPhoto && std::max(head, -head) < half && std::max(tail, -tail) < half && IsVoice(inSequence, below))
+        if (below->GetMediaType() == kMediaType_Audio) {
+            const auto isSubtitle = [&](const ITrackItemRef& title) {
+                return TrackOf(inSequence, title) == TrackOf(inSequence, inClip) && IsOverCut(inSequence, title);
+            };
+            if (!isPhoto && head > -half && tail > -half && IsVoice(inSequence, below) &&
+                std::ranges::any_of(ClipsOf(inSequence, below->GetStart(), below->GetEnd()), isSubtitle))
                 return below;
         } else if (below->GetTrackIndex() == 0) {
             shots[FootageOf(below)] += end - start + std::min(head, kTime_Zero) + std::min(tail, kTime_Zero);
@@ -189,7 +204,11 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
 
 bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    return IsCompanion(inSequence, inClip) && !IsDing(inClip) &&
+    const auto goesOn = [&](SequenceTrimType side) { // a piece of more words is no ding
+        return AreOneShot(inSequence, inClip, ItemBeside(inSequence, inClip, side));
+    };
+    return IsCompanion(inSequence, inClip) &&
+           (!IsDing(inClip) || goesOn(kSequenceTrimType_Head) || goesOn(kSequenceTrimType_Tail)) &&
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 

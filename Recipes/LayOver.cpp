@@ -56,10 +56,16 @@ public:
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         std::erase_if(sounds, [&](const ITrackItemRef& clip) { return !ShotsOf(mSequence->GetGroup(clip)).empty(); });
         if (!keepsVoices) {
-            ExpectUnlocked(mSequence, sounds);
-            for (const ITrackItemRef& clip : std::exchange(sounds, {}))
+            const auto isOver = [&](const ITrackItemRef& clip) { // and not a story, with other pictures
+                return (std::min(clip->GetEnd(), mEnd) - std::max(clip->GetStart(), mStart)) * 3 >
+                       clip->GetDuration() * 2;
+            };
+            const auto gone = std::ranges::partition(sounds, std::not_fn(isOver));
+            ExpectUnlocked(mSequence, {gone.begin(), gone.end()});
+            for (const ITrackItemRef& clip : gone)
                 mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateRemoveItemsAction(
                     SelectShot(mSequence, clip), /*ripple*/ false));
+            sounds.erase(gone.begin(), gone.end());
         }
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
         if (!mShots.empty()) ExpectNoSpeech(inPiece);

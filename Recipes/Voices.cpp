@@ -114,12 +114,13 @@ Told FindWhatIsTold(const ISequenceRef& inSequence, const Voices& inVoices)
 
 void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices, Told inBefore)
 {
+    std::map<ITrackItemRef, TickTime> words; // over others
     for (const auto& [under, now] : FindWhatIsTold(inSequence, inVoices)) {
         const auto& [voice, footage] = under;
         const auto& [covered, length] = inBefore[under];
-        const TickTime more = now.first - covered;
-        if (covered * 2 <= length && covered * 4 <= voice->GetDuration() &&
-            more >= std::max(kFewWords, voice->GetDuration() * 0.3))
+        if (covered * 2 > length || covered * 4 > voice->GetDuration()) continue;
+        const TickTime more = words[voice] += std::max(now.first - covered, kTime_Zero);
+        if (more >= std::max(kFewWords, voice->GetDuration() * 0.3))
             ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()), voice->GetStart());
     }
 }
