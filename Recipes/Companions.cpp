@@ -161,7 +161,7 @@ static bool IsOverCut(const ISequenceRef& inSequence, const ITrackItemRef& inTit
                         last = PictureAt(inSequence, inTitle->GetEnd() - half);
     return inTitle->GetMediaType() == kMediaType_Video && inTitle->GetTrackIndex() > 0 && !Hides(inTitle) &&
            inTitle->GetDuration() > half * 2 && IClipTrackItemRef(first) && IClipTrackItemRef(last) &&
-           FootageOf(first) != FootageOf(last);
+           !AreOneShot(inSequence, first, last);
 }
 
 ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -176,7 +176,8 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
         return nullptr;
     }
     const bool isPhoto = Hides(inClip);
-    std::map<IMasterClipRef, TickTime> shots; // and how much each has of it
+    const ITrackItemRef middle = PictureAt(inSequence, start + (end - start) / 2);
+    TickTime pictures, shot; // most of it can lie on one
     for (const ITrackItemRef& below : ClipsOf(inSequence, start, end)) {
         const TickTime head = start - below->GetStart(), tail = below->GetEnd() - end;
         if (below->GetMediaType() == kMediaType_Audio) {
@@ -187,7 +188,9 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
                 std::ranges::any_of(ClipsOf(inSequence, below->GetStart(), below->GetEnd()), isSubtitle))
                 return below;
         } else if (below->GetTrackIndex() == 0) {
-            shots[FootageOf(below)] += end - start + std::min(head, kTime_Zero) + std::min(tail, kTime_Zero);
+            const TickTime covered = end - start + std::min(head, kTime_Zero) + std::min(tail, kTime_Zero);
+            pictures += covered;
+            if (AreOneShot(inSequence, middle, below)) shot += covered;
         } else if (head > -half && tail > -half && Hides(below) && IsCompanion(inSequence, below)) {
             if (isPhoto) return inClip;
             const auto isNext = [&](const ITrackItemRef& title) { // subtitles stay with their words
@@ -197,8 +200,7 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
                 return below;
         }
     }
-    const auto isMost = [&](const auto& shot) { return shot.second * 2 > end - start; };
-    const bool isOfAll = !shots.empty() && std::ranges::none_of(shots, isMost); // and not of one of them
+    const bool isOfAll = pictures > kTime_Zero && shot * 2 <= end - start;
     return isOfAll && IsCompanion(inSequence, inClip) ? inClip : nullptr;
 }
 
@@ -355,8 +357,13 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             std::tie(first, end) = FindPicturesOf(inSequence, base);
         }
         if (first >= base->GetEnd()) continue; // there is a gap
-        const auto getTimes = [](const ITrackItemRef& below) {
-            return Companion::Below{below, below->GetStart(), below->GetEnd()};
+        const auto getTimes = [&](const ITrackItemRef& below) {
+            ITrackItemRef rest;
+            for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+                if (const ITrackItemRef piece = ItemBeside(inSequence, below, side);
+                    AreOneShot(inSequence, below, piece))
+                    rest = piece;
+            return Companion::Below{below, below->GetStart(), below->GetEnd(), rest};
         };
         companions.push_back({clip, clip->GetStart(), first, end, FindFades(inSequence, clip)});
         companions.back().mShot =
@@ -415,10 +422,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
         const TickTime start = shot.clip->GetStart(), end = last.clip->GetEnd();
         if (start < end && end - start < length * 2) return {start, end};
     }
-    const ITrackItemRef now = IsThere(inSequence, shot.clip)
-                                  ? shot.clip
-                                  : PictureAt(inSequence, inChange.start - TickTime::TicksToTime(begins ? 0 : 1));
-    if (photo.clip || !IClipTrackItemRef(now) || FootageOf(now) != FootageOf(shot.clip)) return place;
+    const ITrackItemRef now = IsThere(inSequence, shot.clip) ? shot.clip : shot.rest;
+    if (photo.clip || !now || !IsThere(inSequence, now)) return place;
     const TickTime start = now->GetStart(), end = now->GetEnd();
     const bool isCut =
         place.first >= place.second && lead <= TickTime(2.0) && now == shot.clip && inChange(shot.start) != start;
@@ -433,7 +438,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
 // It keeps to its photo, and a subtitle to its sentence. It can stick out a little.
 static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequence, const Companion& inTitle)
 {
-    const auto& [photo, start, end] = inTitle.mPhoto;
+    const auto& [photo, start, end, rest] = inTitle.mPhoto;
     if (!IsThere(inSequence, photo)) return {};
     const TickTime length = inTitle.mClip->GetDuration();
     const TickTime late = photo->GetStart() - start, way = IsDing(inTitle.mClip) ? late

@@ -107,7 +107,8 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     }
     if (next > cut || (cut == start && next == end)) return false;
     if (next == start && cut > start && !Speaks(inSequence, before)) cut = start; // rather a face than a photo
-    ITrackItemGroup::Items clips = ClipsOf(inSequence, start, end);
+    const TickTime frame(1, rate); // a name beside it fills its shot, and that gets longer
+    ITrackItemGroup::Items clips = ClipsOf(inSequence, start - frame, end + frame);
     const auto voices =
         std::ranges::stable_partition(clips, [&](const ITrackItemRef& clip) { return !IsVoice(inSequence, clip); });
     const std::vector<Companion> titles = LiftCompanions(transaction, inSequence, {clips.begin(), voices.begin()});

@@ -74,8 +74,8 @@ void EditBelow(ITransaction& transaction, const ISequenceRef& inSequence, const 
 void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
                const auto& inEdit)
 {
-    const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
-    const TickTime cut = std::max(inShots.front()->GetStart(), inShots.back()->GetStart());
+    const auto [first, last] = std::ranges::minmax(inShots, {}, [](const auto& shot) { return shot->GetStart(); });
+    const TickTime cut = last->GetStart();
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     const auto hidesCut = [&](const ITrackItemRef& item) {
         if (item->GetStart() + rounding < cut && item->GetEnd() - rounding > cut) return true;
@@ -83,10 +83,11 @@ void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const ITrackItemRef next = ItemBeside(inSequence, item, side); // two photos meet there
         return EdgeOf(item, side) == cut && IClipTrackItemRef(next) && Hides(item) && Hides(next);
     };
-    for (const ITrackItemRef& shot : inShots)
-        for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, shot)))
-            if (IsCompanion(inSequence, item) && (inShots.size() == 1 || !hidesCut(item))) clips->AddItem(item);
-    EditBelow(transaction, inSequence, ItemsOf(clips), [&] {
+    ITrackItemGroup::Items companions = ClipsOf(inSequence, first->GetStart(), last->GetEnd());
+    std::erase_if(companions, [&](const ITrackItemRef& item) {
+        return !IsCompanion(inSequence, item) || (inShots.size() > 1 && hidesCut(item));
+    });
+    EditBelow(transaction, inSequence, companions, [&] {
         inEdit();
         for (const ITrackItemRef& shot : inShots)
             for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
