@@ -195,20 +195,26 @@ struct Music {
         const bool isFollowed = std::ranges::any_of(mSongs, [&, time = end](const Song& next) { // in the same chapter
             return !next.isVoice && !IsAtCut(next.head) && std::max(next.start - time, time - next.start) <= mFrame;
         });
-        const auto getsSpeech = [&](const TickTime& begin) { // of somebody else, or more of it
-            TickTime more;
-            for (const auto& [who, time] : speech) more -= time;
-            for (const auto& [who, time] : FindSpeech(begin, begin + length))
-                more += speech.contains(who) ? time : time * 99;
-            return more > mFew;
-        };
         const bool isLast = end + mNear >= mEnd && !IsAtCut(head); // it ends with the film
-        const TickTime begin = isLast ? last - length : first;
-        if (HasLastNote(clip) && begin >= kTime_Zero && begin + length <= limit + mNear &&
-            (isFollowed || !getsSpeech(begin)))
-            std::tie(first, last) = std::pair(begin, std::min(begin + length, limit));
+        const TickTime begin = isLast ? last - length : first, whole = begin + length;
+        const TickTime rest = isFollowed ? whole : FindNewSpeech(ioSong, begin, whole);
+        if (HasLastNote(clip) && begin >= kTime_Zero && whole <= limit + mNear && rest >= std::min(last, whole) - mNear)
+            std::tie(first, last) = std::pair(begin, std::min(rest, limit));
         if ((last - first) * (last - first < TickTime(5.0) ? 3 : 6) < length) return; // it would flash
         std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
+    }
+
+    // Where somebody else begins to speak under it, or there are more words than before.
+    TickTime FindNewSpeech(const Song& inSong, const TickTime& inStart, const TickTime& inEnd) const
+    {
+        TickTime words = mFew;
+        for (const auto& [who, time] : inSong.speech) words += time;
+        for (const ITrackItemRef& shot : ClipsOf(mFilm, inStart, inEnd)) {
+            if (shot != PictureAt(mFilm, shot->GetStart()) || !Speaks(mFilm, shot)) continue;
+            words -= std::min(shot->GetEnd(), inEnd) - std::max(shot->GetStart(), inStart);
+            if (words < kTime_Zero || !inSong.speech.contains(FootageOf(shot))) return shot->GetStart();
+        }
+        return inEnd;
     }
 
     Speech FindSpeech(const TickTime& inStart, const TickTime& inEnd) const
