@@ -22,6 +22,7 @@ void Place::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items shots = ShotsOf(mPiece);
     const bool fillsRoom = !shots.empty() && mTrack == 0; // anything else would leave black
     const bool isPhoto = !ITrackItemGroupRef(mPiece)->ContainsMediaType(kMediaType_Audio);
+    const bool speaks = std::ranges::any_of(shots, [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); });
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(mPiece)->GetEnd();
     const TickTime length = end - StartOf(mPiece);
     const Voices voices = FindVoices(mSequence, mTime, mTime + length);
@@ -33,7 +34,7 @@ void Place::Commit(ITransaction& transaction) const
         PartShots(transaction, mSequence, time, &words);
         transaction.AddAction(RippleWithAll{mSequence, MakeRoom(mSequence, time, time + length), time,
                                             /*black is wanted*/ fillsRoom, Change{time, time, length},
-                                            /*songs are parted*/ !isPhoto});
+                                            /*songs are parted*/ shots.empty() || speaks});
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
     RunOn(transaction, mSequence, words);

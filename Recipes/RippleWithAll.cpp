@@ -200,7 +200,7 @@ struct Music {
         const TickTime rest = isFollowed ? whole : FindNewSpeech(ioSong, begin, whole);
         if (HasLastNote(clip) && begin >= kTime_Zero && whole <= limit + mNear && rest >= std::min(last, whole) - mNear)
             std::tie(first, last) = std::pair(begin, std::min(rest, limit));
-        if ((last - first) * (last - first < TickTime(5.0) ? 3 : 6) < length) return; // it would flash
+        if (last - first < std::min(length / 3, mFew)) return; // it would flash
         std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
     }
 

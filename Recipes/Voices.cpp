@@ -120,7 +120,7 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices
         const auto& [covered, length] = inBefore[under];
         if (covered * 2 > length || covered * 4 > voice->GetDuration()) continue;
         const TickTime more = words[voice] += std::max(now.first - covered, kTime_Zero);
-        if (more >= std::max(kFewWords, voice->GetDuration() * 0.3))
+        if (more >= std::clamp(voice->GetDuration() * 0.3, kFewWords, kFewWords * 2))
             ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()), voice->GetStart());
     }
 }
