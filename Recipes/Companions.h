@@ -51,7 +51,7 @@ struct Companion {
     struct Below {
         BE::ITrackItemRef clip;
         kelmediatypes::TickTime start, end;
-        BE::ITrackItemRef rest; // of the same shot, where it was cut
+        BE::ITrackItemRef rest;            // of the same shot, where it was cut
     } mShot = {}, mLast = {}, mPhoto = {}; // under its beginning, its end, and all of a title; or the photo itself
 };
 

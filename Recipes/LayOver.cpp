@@ -109,13 +109,15 @@ private:
     {
         const ITrackItemGroup::Items shots = FindCovered(mShots); // none where the film is still being made
         const bool isSentence =                                   // said anew, perhaps under a close-up
-            mSpeaks && shots.size() == 1 && shots.front()->GetStart() < mStart && shots.front()->GetEnd() > mEnd;
+            mSpeaks && !shots.empty() && shots.front()->GetStart() < mStart && shots.back()->GetEnd() > mEnd &&
+            FootageOf(shots.front()) == FootageOf(shots.back());
         if (!mShots.empty() && !isSentence) CutCutaways(mTransaction, mSequence, mEnd);
         ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd());
         const ITrackItemGroup::Items covered = FindCovered(mPictures);
         std::erase_if(companions, [&](const ITrackItemRef& clip) {
+            const bool isAlone = mSpeaks && !IClipTrackItemRef(clip)->IsLinked(); // a cutaway brings its sound along
             if (!IsCompanion(mSequence, clip) ||
-                (!mSpeaks && clip->GetMediaType() == kMediaType_Audio && !FindPhoto(mSequence, clip)))
+                (!isAlone && clip->GetMediaType() == kMediaType_Audio && !FindPhoto(mSequence, clip)))
                 return true;
             if (std::ranges::count(covered, clip) > 0) return mShots.empty();
             const ITrackItemRef photo = FindPhoto(mSequence, clip);
