@@ -7,15 +7,17 @@
 
 namespace Recipes {
 
-// What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
-// the user has grouped with a shot. A title goes when less than a quarter of its pictures is left, and otherwise lasts
-// as long as before, if its shot does. A photo or a close-up hides no more than it hid. Like a title of more than eight
-// seconds it lies on both sides of what comes in. A title on it goes along; several are subtitles, and keep to their
-// words. A ding that begins or ends its shot still does.
+// What belongs to the pictures of a film goes where these go: its notes and chapters, and what the user has grouped with
+// a shot. The rest is like music.
 //
-// A voice begins on the first of its pictures that is left, or as early before it as it did, and stays where they only
-// change places. If they get too short, it begins earlier, and the next voice waits for it. An edit throws where it
-// would come to tell of other pictures. It goes when none is left. What is in no group is like music.
+// - A title lasts as long as before, if its shot does. It goes when less than a quarter of its pictures is left.
+// - A photo or a close-up over a shot hides no more than it hid. A title on it goes along. Several are subtitles, and
+//   keep to their words.
+// - These, and a title of more than eight seconds, lie on both sides of what comes in.
+// - A ding that begins or ends its shot still does.
+// - A voice begins on the first of its pictures that is left, or as early before it as it did, and stays where they only
+//   change places. If they get too short, it begins earlier, and the next voice waits for it. Where it would come to
+//   tell of other pictures, an edit throws. It goes when none is left.
 //
 // Execute this when the user has placed such a clip over its pictures. A ding belongs to the shot on which it begins.
 // What lasts longer than a second belongs to the one under its middle, with the other pieces of that, and a voice to
