@@ -89,19 +89,18 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         const bool isHead = next->GetStart() == inChange.start && start <= inChange.start;
         const ITrackItemRef other =
             ItemBeside(inSequence, next, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
-        if (isPhoto && start < inChange.start && last > inChange.start && AreOneShot(inSequence, next, other))
+        if (start < inChange.start && last > inChange.start && AreOneShot(inSequence, next, other))
             return {start, last + inChange.shift}; // deleted words are back, and it hides these again
         const TickTime now = isHead ? start : part.first - part.before;
         return {now, now + length};
     }
-    const bool isCovered = inChange.start < inChange.end && inChange.shift == kTime_Zero && !inChange.find;
-    if (!isPhoto && !isCovered && frame * double(part.count * 4) < end - first) return {};
+    if (!isPhoto && frame * double(part.count * 4) < end - first) return {};
     if (isSpeed)
-        part.end = std::max(part.end, inChange(last).value_or(part.end));
+        part.end = inChange(last).value_or(part.end);
     else if (!isPhoto) {
         TickTime last = std::min(part.first + length, FindPictures(shots, part.first).second);
         for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face
-            if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
+            if (Hides(other) && IsCompanion(inSequence, other)) last = other->GetStart();
         part.end = std::max(part.end, last);
     }
     return part.end - part.first < length / 4 ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
@@ -136,8 +135,7 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
         return AreOneShot(inSequence, sound, piece) && IClipTrackItemRef(piece)->IsLinked();
     };
     return std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) { // the recorder comes with the camera
-        return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0 ||
-               (shots.empty() && isOverPicture && FootageOf(sound)->ContainsMedia(kMediaType_Video) &&
+        return (isOverPicture && FootageOf(sound)->ContainsMedia(kMediaType_Video) &&
                 (sound->GetTrackIndex() == 0 || goesOn(sound, kSequenceTrimType_Head) ||
                  goesOn(sound, kSequenceTrimType_Tail)));
     });
@@ -159,9 +157,8 @@ static bool IsOverCut(const ISequenceRef& inSequence, const ITrackItemRef& inTit
     const TickTime half(0.5);
     const ITrackItemRef first = PictureAt(inSequence, inTitle->GetStart() + half),
                         last = PictureAt(inSequence, inTitle->GetEnd() - half);
-    return inTitle->GetMediaType() == kMediaType_Video && inTitle->GetTrackIndex() > 0 && !Hides(inTitle) &&
-           inTitle->GetDuration() > half * 2 && IClipTrackItemRef(first) && IClipTrackItemRef(last) &&
-           !AreOneShot(inSequence, first, last);
+    return inTitle->GetMediaType() == kMediaType_Video && inTitle->GetTrackIndex() > 0 && IClipTrackItemRef(first) &&
+           IClipTrackItemRef(last) && !AreOneShot(inSequence, first, last);
 }
 
 ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -181,9 +178,7 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
     for (const ITrackItemRef& below : ClipsOf(inSequence, start, end)) {
         const TickTime head = start - below->GetStart(), tail = below->GetEnd() - end;
         if (below->GetMediaType() == kMediaType_Audio) {
-            const auto isSubtitle = [&](const ITrackItemRef& title) {
-                return TrackOf(inSequence, title) == TrackOf(inSequence, inClip) && IsOverCut(inSequence, title);
-            };
+            const auto isSubtitle = [&](const ITrackItemRef& title) { return IsOverCut(inSequence, title); };
             if (!isPhoto && head > -half && tail > -half && IsVoice(inSequence, below) &&
                 std::ranges::any_of(ClipsOf(inSequence, below->GetStart(), below->GetEnd()), isSubtitle))
                 return below;
@@ -200,7 +195,7 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
                 return below;
         }
     }
-    const bool isOfAll = pictures > kTime_Zero && shot * 2 <= end - start;
+    const bool isOfAll = shot * 2 <= end - start;
     return isOfAll && IsCompanion(inSequence, inClip) ? inClip : nullptr;
 }
 
@@ -209,8 +204,7 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     const auto goesOn = [&](SequenceTrimType side) { // a piece of more words is no ding
         return AreOneShot(inSequence, inClip, ItemBeside(inSequence, inClip, side));
     };
-    return IsCompanion(inSequence, inClip) &&
-           (!IsDing(inClip) || goesOn(kSequenceTrimType_Head) || goesOn(kSequenceTrimType_Tail)) &&
+    return IsCompanion(inSequence, inClip) && (!IsDing(inClip) || goesOn(kSequenceTrimType_Head)) &&
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 
@@ -250,9 +244,8 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
     // A piece can have lost its picture.
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime + TickTime(0.01))) {
         const ITrackItemRef piece = ItemBeside(inSequence, clip, kSequenceTrimType_Head);
-        if (clip->GetMediaType() == kMediaType_Audio && clip->GetStart() == inTime && IsOfShot(inSequence, clip) &&
-            AreOneShot(inSequence, clip, piece) &&
-            !(IClipTrackItemRef(clip)->IsLinked() && IClipTrackItemRef(piece)->IsLinked()))
+        if (clip->GetMediaType() == kMediaType_Audio && clip->GetStart() == inTime &&
+            AreOneShot(inSequence, clip, piece) && !IClipTrackItemRef(piece)->IsLinked())
             return true;
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // a sentence is cut out
             const ITrackItemRef words = ItemBeside(inSequence, clip, side);
@@ -420,7 +413,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     if (Hides(clip)) return place;
     if (begins && ends && IsThere(inSequence, shot.clip) && IsThere(inSequence, last.clip)) {
         const TickTime start = shot.clip->GetStart(), end = last.clip->GetEnd();
-        if (start < end && end - start < length * 2) return {start, end};
+        return {start, end};
     }
     const ITrackItemRef now = IsThere(inSequence, shot.clip) ? shot.clip : shot.rest;
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
@@ -452,11 +445,9 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, std::vector<Companion> inCompanions,
                     const Change& inChange)
 {
-    std::ranges::stable_sort(inCompanions, std::greater(), [&](const Companion& companion) { // the next title is there
-        return std::pair(inChange(companion.mFirst).value_or(inChange.start), companion.mStart);
-    });
-    std::ranges::stable_partition(inCompanions, [](const Companion& each) { // the others lie on a photo, or on a voice
-        return !each.mPhoto.clip || each.mPhoto.clip == each.mClip;
+    std::ranges::stable_sort(inCompanions, std::greater(), [&](const Companion& each) { // the next title is there
+        const bool isOnPhoto = each.mPhoto.clip && each.mPhoto.clip != each.mClip;      // or on a voice, or a ding
+        return std::tuple(!IsDing(each.mClip), !isOnPhoto, inChange(each.mFirst).value_or(inChange.start), each.mStart);
     });
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, fades, shot, last, photo] = companion;
@@ -468,10 +459,10 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
             continue;
         }
         const TickTime frame(1, inSequence->GetVideoFrameRate());
-        const TickTime shorter = photo.clip == clip ? clip->GetDuration() - (behind - now) : kTime_Zero;
+        const TickTime shorter = clip->GetDuration() - (behind - now);
         TickTime gone; // what is left of a photo shows what it showed there
         while (gone < shorter && inChange(start + gone) != now) gone += frame;
-        if (gone > kTime_Zero) TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);
+        TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);
         LandClip(transaction, inSequence, clip, all, now, behind);
         transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
     }
