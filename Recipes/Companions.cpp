@@ -188,11 +188,10 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
             if (AreOneShot(inSequence, middle, below)) shot += covered;
         } else if (head > -half && tail > -half && Hides(below) && IsCompanion(inSequence, below)) {
             if (isPhoto) return inClip;
-            const auto isNext = [&](const ITrackItemRef& title) { // subtitles stay with their words
-                return title != inClip && TrackOf(inSequence, title) == TrackOf(inSequence, inClip);
-            };
-            if (std::ranges::none_of(ClipsOf(inSequence, below->GetStart() + half, below->GetEnd() - half), isNext))
-                return below;
+            TickTime row; // several that fill it are subtitles, and stay with their words
+            for (const ITrackItemRef& title : ClipsOf(inSequence, below->GetStart() + half, below->GetEnd() - half))
+                if (TrackOf(inSequence, title) == TrackOf(inSequence, inClip)) row += title->GetDuration();
+            if (row <= inClip->GetDuration() || row * 3 < below->GetDuration() * 2) return below;
         }
     }
     const bool isOfAll = shot * 2 <= end - start;
@@ -429,14 +428,19 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
 }
 
 // It keeps to its photo, and a subtitle to its sentence. It can stick out a little.
-static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequence, const Companion& inTitle)
+static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequence, const Companion& inTitle,
+                                                      const Change& inChange)
 {
     const auto& [photo, start, end, rest] = inTitle.mPhoto;
     if (!IsThere(inSequence, photo)) return {};
     const TickTime length = inTitle.mClip->GetDuration();
-    const TickTime late = photo->GetStart() - start, way = IsDing(inTitle.mClip) ? late
-                                                           : late == kTime_Zero  ? late
-                                                                                 : photo->GetEnd() - end;
+    const TickTime late = photo->GetStart() - start,
+                   way = IsDing(inTitle.mClip) ? late
+                         : late == kTime_Zero
+                             ? (IsStill(FootageOf(photo))
+                                    ? inChange(inTitle.mStart).value_or(inChange.start) - inTitle.mStart
+                                    : late)
+                             : photo->GetEnd() - end;
     const TickTime now =
         std::max(inTitle.mStart + way, photo->GetStart() + std::min(inTitle.mStart - start, kTime_Zero));
     return {now, std::min(now + length, photo->GetEnd() + std::max(inTitle.mStart + length - end, kTime_Zero))};
@@ -452,7 +456,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, fades, shot, last, photo] = companion;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
-        const auto [now, behind] = photo.clip && photo.clip != clip ? FindPlaceOnPhoto(inSequence, companion)
+        const auto [now, behind] = photo.clip && photo.clip != clip ? FindPlaceOnPhoto(inSequence, companion, inChange)
                                                                     : FindPlaceOnShot(inSequence, companion, inChange);
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
@@ -462,7 +466,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
         const TickTime shorter = clip->GetDuration() - (behind - now);
         TickTime gone; // what is left of a photo shows what it showed there
         while (gone < shorter && inChange(start + gone) != now) gone += frame;
-        TrimTitle(transaction, inSequence, clip, std::min(gone, shorter), kTime_Zero);
+        TrimTitle(transaction, inSequence, clip, gone, kTime_Zero);
         LandClip(transaction, inSequence, clip, all, now, behind);
         transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
     }
