@@ -417,8 +417,11 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const ITrackItemRef now = IsThere(inSequence, shot.clip) ? shot.clip : shot.rest;
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
     const TickTime start = now->GetStart(), end = now->GetEnd();
-    const bool isCut =
-        place.first >= place.second && lead <= TickTime(2.0) && now == shot.clip && inChange(shot.start) != start;
+    const bool isFree = std::ranges::none_of(ClipsOf(inSequence, start, start + frame), [&](const auto& other) {
+        return TrackOf(inSequence, other) == TrackOf(inSequence, clip); // it has a second title
+    });
+    const bool isCut = place.first >= place.second && lead <= TickTime(2.0) && isFree && now == shot.clip &&
+                       inChange(shot.start) != start;
     std::pair<TickTime, TickTime> wish = place;
     if (begins || isCut)
         wish = {start, begins && ends ? end : std::min(start + length, end)};

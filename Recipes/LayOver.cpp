@@ -111,7 +111,7 @@ private:
         const bool isSentence =                                   // said anew, perhaps under a close-up
             mSpeaks && !shots.empty() && shots.front()->GetStart() < mStart && shots.back()->GetEnd() > mEnd &&
             FootageOf(shots.front()) == FootageOf(shots.back());
-        if (!mShots.empty() && !isSentence) CutCutaways(mTransaction, mSequence, mEnd);
+        if (!mShots.empty() && !isSentence) CutCutaways(mTransaction, mSequence, mStart, mEnd);
         ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd());
         const ITrackItemGroup::Items covered = FindCovered(mPictures);
         std::erase_if(companions, [&](const ITrackItemRef& clip) {

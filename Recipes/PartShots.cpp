@@ -174,12 +174,13 @@ void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime)
 }
 
 // A name would be read twice, unless it lies on a photo, or is a long one. The rest of a second would flash.
-void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
+                 const TickTime& inEnd)
 {
     const TickTime half(0.5);
-    const ITrackItemRef picture = PictureAt(inSequence, inTime);
+    const ITrackItemRef picture = PictureAt(inSequence, inEnd);
     if (!IClipTrackItemRef(picture)) return; // the film ends there
-    const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
+    const ITrackItemGroup::Items clips = ClipsOf(inSequence, inEnd, inEnd);
     for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
         if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
         const ITrackItemRef found = FindPhoto(inSequence, clip), &photo = found ? found : clip;
@@ -187,8 +188,8 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
         const ITrackItemRef before = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // another cut of this edit
         const bool isOnBoth = found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0) ||
                               (IClipTrackItemRef(before) && FootageOf(before) == FootageOf(clip));
-        if (isOnBoth && photo->GetStart() + half <= inTime && photo->GetEnd() - half >= inTime)
-            CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
+        if (isOnBoth && photo->GetStart() + half <= inStart && photo->GetEnd() - half >= inEnd)
+            CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inEnd);
     }
 }
 
@@ -197,7 +198,7 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
 {
     CutTracks(transaction, inSequence, inAlong, inTime);
     TakeWordsBack(transaction, inSequence, inTime, outWords);
-    if (outWords) CutCutaways(transaction, inSequence, inTime); // something comes in
+    if (outWords) CutCutaways(transaction, inSequence, inTime, inTime); // something comes in
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
         if (IsOfShot(inSequence, clip)) CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     if (!ShotsOf(inSequence).empty()) return;

@@ -35,8 +35,8 @@ void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::Tick
 // For a shot that goes. What it says under silent pictures stays if he is seen beside them, and speaks on.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);
 
-// Where something comes in, a cutaway lies on both sides of it.
+// Where something comes in between two times, a cutaway lies on both sides of it.
 void CutCutaways(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                 const kelmediatypes::TickTime& inTime);
+                 const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 
 } // namespace Recipes
