@@ -317,8 +317,12 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const TickTime time = note->GetTime();
         const bool isChapter = IsChapter(note);
         const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
-        std::optional<TickTime> now;
-        for (TickTime picture = time; picture < next && !now; picture += frame) now = inChange(picture);
+        const auto& [from, to] = std::pair(inChange.movedFrom, inChange.movedTo);
+        const bool isPart = isChapter && from < to && from >= time && to <= next && to - from < next - time;
+        std::optional<TickTime> now; // a chapter stays where a part of it moves
+        for (TickTime picture = isPart && from == time ? to : time; picture < next && !now; picture += frame)
+            now = inChange(picture);
+        if (isPart && now && *inChange(from) + (to - from) == *now) now = inChange(from);
         if (!now || (isChapter && *now >= end)) // its last picture was that of the film
             transaction.AddAction(markers->CreateRemoveMarkerAction(note));
         else if (isChapter && PictureAt(inSequence, *now)->GetStart() == time)

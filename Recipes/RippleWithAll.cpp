@@ -85,12 +85,14 @@ struct Music {
         return IClipTrackItemRef(inClip) && !BelongsToShot(mFilm, inClip);
     }
 
-    static bool HasLastNote(const ITrackItemRef& inSong)
+    static TickTime FindRest(const ITrackItemRef& inSong) // how much longer it could ring
     {
         const IClipRef clip = ClipOf(inSong);
-        return clip->GetTimeTransform()->MapTime(inSong->GetDuration(), /*native*/ false) + TickTime(0.1) >=
-               clip->GetContent()->GetCurrentDuration();
+        return clip->GetContent()->GetCurrentDuration() -
+               clip->GetTimeTransform()->MapTime(inSong->GetDuration(), /*native*/ false);
     }
+
+    static bool HasLastNote(const ITrackItemRef& inSong) { return FindRest(inSong) <= TickTime(0.1); }
 
     // It can begin under the last words before its shots, and end under the first ones behind them.
     Edge FindEdge(const Song& inSong, SequenceTrimType inSide) const
@@ -110,17 +112,22 @@ struct Music {
     // along.
     bool Stays(const Song& inSong) const
     {
-        TickTime covered;
+        TickTime covered, part; // of all that changes places, and of what the user moves
         for (const Song& song : mSongs) {
             if (&song != &inSong && (song.isVoice || inSong.isVoice)) continue; // that has to cover it alone
             if (IsWithin(inSong, song)) return false;                           // such as a slide
             for (const auto& [edge, time] : {std::pair(song.head, song.start), {song.tail, song.end}})
-                if (!song.isVoice && IsAtCut(edge) && time > mChange.start && time < mChange.end) return false;
+                if (!song.isVoice && IsAtCut(edge) && !HasLastNote(song.clip) && time > mChange.start &&
+                    time < mChange.end)
+                    return false;
             const auto& [start, end] = std::pair(song.start, song.end);
             if (GetShared(start, end, mChange.movedFrom, mChange.movedTo) * 5 >= (end - start) * 4) return false;
+            part += GetShared(start, end, mChange.movedFrom, mChange.movedTo);
             covered += GetShared(start, end, mChange.start, mChange.end);
         }
-        return mIsMove && covered * 4 >= (mChange.end - mChange.start) * 3;
+        const auto isMost = [](const TickTime& under, const TickTime& all) { return under * 4 >= all * 3; };
+        return mIsMove && isMost(covered, mChange.end - mChange.start) &&
+               (inSong.isVoice || isMost(part, mChange.movedTo - mChange.movedFrom));
     }
 
     static TickTime GetShared(const TickTime& inStart, const TickTime& inEnd, const TickTime& inFrom,
@@ -267,13 +274,15 @@ struct Music {
         const bool isParted = mAreParted && IsNear(ioNext.start, mChange.start);
         const bool follows = !mIsMove && !isParted && ioNext.start <= ioSong.end + mNear;
         const TickTime end = ioNext.newStart + fade;
-        const TickTime rest =
-            ioNext.newStart - ioSong.newStart - ioSong.clip->GetDuration(); // of silence, or too little
         const bool isWhole = HasLastNote(ioSong.clip), isChapter = IsAtCut(ioNext.head);
-        if (follows && isWhole && (!isChapter || rest > kTime_Zero)) { // then the next one follows, or somebody speaks
+        const TickTime rest = ioNext.newStart - ioSong.newStart - ioSong.clip->GetDuration() -
+                              FindRest(ioSong.clip); // of silence, or too little
+        if (follows &&
+            (rest > kTime_Zero || (isWhole && !isChapter))) { // then the next one follows, or somebody speaks
             if (isChapter && !FindSpeech(ioNext.newStart - rest, ioNext.newStart).empty()) return;
             if (HasLastNote(ioNext.clip)) ioNext.newEnd = std::min(ioNext.newEnd - rest, EndOfFilm());
             ioNext.newStart -= rest;
+            ioSong.newEnd = ioNext.newStart;
             return;
         }
         const bool fits = isWhole && IsNear(rest, kTime_Zero); // what came between has gone
