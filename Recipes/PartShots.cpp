@@ -168,9 +168,9 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
 void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime)
 {
     const TickTime before = inTime - TickTime(1, inSequence->GetVideoFrameRate());
-    Expect(!IsSilent(inSequence, PictureAt(inSequence, before)) ||
-               !IsSilent(inSequence, PictureAt(inSequence, inTime)) || !SpeaksOn(inSequence, inTime),
-           "an overwrite, since somebody speaks on across it");
+    const bool isSilent =
+        IsSilent(inSequence, PictureAt(inSequence, before)) || IsSilent(inSequence, PictureAt(inSequence, inTime));
+    Expect(!isSilent || !SpeaksOn(inSequence, inTime), "an overwrite, since somebody speaks on across it");
 }
 
 // A name would be read twice, unless it lies on a photo, or is a long one. The rest of a second would flash.

@@ -29,7 +29,7 @@ void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                Words* outWords, const std::vector<BE::ITrackRef>& inAlong = {});
 
-// Throws if somebody speaks on under the silent pictures on both sides. One more would make him pause.
+// Throws if somebody speaks on under a silent picture beside the time. One more would make him pause.
 void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
 
 // For a shot that goes. What it says under silent pictures stays if he is seen beside them, and speaks on.

@@ -1731,12 +1731,11 @@ void CutUnderPhoto(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 9_s), 0_s);
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s, /*sound*/ false), 3_s);
     ioDocument.Do(DeleteAndCloseUp{scene, 4_s, 5_s});
-    const std::string before = "\nA | 0 Interview 4 | 4 Interview ";
-    Expect(DrawTimeLine(scene).ends_with(before + "8 |\n"), "a cut in the speech, not\n" + DrawTimeLine(scene));
-    ioDocument.Place(scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 6_s);
-    Expect(DrawTimeLine(scene).ends_with(before + "6 | 7 Interview 9 |\n"),
-           "a pause at the title, not\n" + DrawTimeLine(scene));
-    ioDocument.Undo(1);
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 4 | 4 Interview 8 |\n"),
+           "a cut in the speech, not\n" + DrawTimeLine(scene));
+    ExpectRefusal(ioDocument, [&] { // he would pause at the title
+        ioDocument.Place(scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 6_s);
+    });
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s}); });
 }
