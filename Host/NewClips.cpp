@@ -39,6 +39,8 @@ ITrackItemSelectionRef Take(const IMasterClipRef& inFootage, const FrameRate& in
     ITrackItemGroupRef(piece)->GetItems(items);
     for (const ITrackItemRef& item : items) {
         const IClipRef clip = IClipTrackItemRef(item)->GetChildClip()->GetClip();
+        if (inOut > clip->GetContent()->GetCurrentDuration() + TickTime(1, inRate))
+            throw std::runtime_error("Expected: marks within the footage");
         for (const IActionRef& action :
              {clip->CreateSetInPointAction(inIn), clip->CreateSetOutPointAction(inOut),
               item->CreateSetStartAction(kTime_Zero), item->CreateSetEndAction(inOut - inIn)})

@@ -318,7 +318,8 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const bool isChapter = IsChapter(note);
         const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
         const auto& [from, to] = std::pair(inChange.movedFrom, inChange.movedTo);
-        const bool isPart = isChapter && from < to && from >= time && to <= next && to - from < std::min(next, end) - time;
+        const bool isPart =
+            isChapter && from < to && from >= time && to <= next && to - from < std::min(next, end) - time;
         std::optional<TickTime> now; // a chapter stays where a part of it moves
         for (TickTime picture = isPart && from == time ? to : time; picture < next && !now; picture += frame)
             now = inChange(picture);

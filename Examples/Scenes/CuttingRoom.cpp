@@ -909,7 +909,7 @@ void NarrateOverNoise(Document& ioDocument, const Shots& inShots)
 
     // He begins while the interview still speaks, which also follows.
     const ISequenceRef next = CutThreeShots(ioDocument, inShots, u"Early over noise");
-    ioDocument.Place(next, Edit::kOverwrite, TakePiece(next, inShots.interview, 8_s, 12_s), 8_s);
+    ioDocument.Place(next, Edit::kOverwrite, TakePiece(next, inShots.interview, 6_s, 10_s), 8_s);
     ioDocument.Place(next, Edit::kOverwrite, TakeSound(next, inShots.harbour, 0_s, 4_s), TickTime(3.52), /*track*/ 1);
     ioDocument.Do(GroupWithShot{next, ClipsOn(next, kMediaType_Audio, 1).front()});
     ExpectRefusal(ioDocument,
@@ -1773,10 +1773,10 @@ void KeepWhatLiesAbove(Document& ioDocument, const Shots& inShots)
 
     // A song plays through, and a story in no group goes with its pictures.
     const ISequenceRef told = CutThreeShots(ioDocument, inShots, u"Told");
-    ioDocument.Place(told, Edit::kOverwrite, TakeSound(told, inShots.harbour, 0_s, 12_s), 0_s, /*track*/ 1);
+    ioDocument.Place(told, Edit::kOverwrite, TakeSound(told, inShots.harbour, 0_s, 10_s), 0_s, /*track*/ 1);
     ioDocument.Place(told, Edit::kOverwrite, TakeSound(told, inShots.street, 0_s, 2_s), 5_s, /*track*/ 2);
     ioDocument.Do(MoveAndCloseUp{told, 0_s, 4_s, 8_s});
-    Expect(DrawTimeLine(told).ends_with("\nA | 0 Harbour 12 |\nA | 1 Street 3 |\n"),
+    Expect(DrawTimeLine(told).ends_with("\nA | 0 Harbour 10 |\nA | 1 Street 3 |\n"),
            "the story on the street, not\n" + DrawTimeLine(told));
 }
 
