@@ -6,8 +6,8 @@
 // New clips for a film, with the effects that every clip has. They lie on no track yet: Recipes/Place.h puts them
 // there.
 
-// Picture and sound, linked: the pictures of the film that begin between the marks. The picture alone is for a film
-// whose sound is finished.
+// Picture and sound, linked: the pictures of the film that begin between the marks. These lie within the footage. The
+// picture alone is for a film whose sound is finished.
 BE::ITrackItemSelectionRef TakePiece(const BE::ISequenceRef& inFilm, const BE::IMasterClipRef& inFootage,
                                      const kelmediatypes::TickTime& inIn, const kelmediatypes::TickTime& inOut,
                                      bool inIncludeSound = true);

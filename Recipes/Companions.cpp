@@ -91,7 +91,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
             ItemBeside(inSequence, next, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
         if (start < inChange.start && last > inChange.start && AreOneShot(inSequence, next, other))
             return {start, last + inChange.shift}; // deleted words are back, and it hides these again
-        const TickTime now = isHead ? start : part.first - part.before;
+        const TickTime now = isHead || part.before * 2 >= length ? start : part.first - part.before;
         return {now, now + length};
     }
     if (!isPhoto && frame * double(part.count * 4) < end - first) return {};
@@ -422,15 +422,16 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const ITrackItemRef now = IsThere(inSequence, shot.clip) ? shot.clip : shot.rest;
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
     const TickTime start = now->GetStart(), end = now->GetEnd();
-    const bool isFree = std::ranges::none_of(ClipsOf(inSequence, start, start + frame), [&](const auto& other) {
-        return TrackOf(inSequence, other) == TrackOf(inSequence, clip); // it has a second title
-    });
-    const bool isCut = place.first >= place.second && lead <= TickTime(2.0) && isFree && now == shot.clip &&
-                       inChange(shot.start) != start;
     std::pair<TickTime, TickTime> wish = place;
-    if (begins || isCut)
-        wish = {start, begins && ends ? end : std::min(start + length, end)};
-    else if (ends && IsDing(clip))
+    if (begins)
+        wish = {start, ends ? end : std::min(start + length, end)};
+    else if (place.first >= place.second && lead <= TickTime(2.0) && now == shot.clip &&
+             inChange(shot.start) != start) {
+        wish = {start, std::min(start + length, end)};
+        for (const ITrackItemRef& other : ClipsOf(inSequence, start, wish.second)) // its second title, or a photo
+            if (other->GetMediaType() == kMediaType_Video && IsCompanion(inSequence, other))
+                wish.second = std::min(wish.second, other->GetStart());
+    } else if (ends && IsDing(clip))
         wish = {end - length, end};
     return wish.second - wish.first + frame < place.second - place.first ? place : wish;
 }

@@ -168,8 +168,7 @@ private:
             });
             const bool isBehindFilm = end > mEnd && !IClipTrackItemRef(PictureAt(mSequence, mEnd)) &&
                                       AreOneShot(mSequence, clip, ShotsOf(inPiece).back());
-            Expect(old.empty() && !isBehindFilm,
-                   "a copy of " + NameOf(clip) + " whose sound was rolled back to its picture");
+            Expect(old.empty() && !isBehindFilm, "the sound of " + NameOf(clip) + " rolled back to its picture");
         }
     }
 

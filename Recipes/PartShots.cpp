@@ -84,8 +84,8 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
     for (const auto& [picture, sound, way, alone] : inWords) {
-        if (!IsThere(inSequence, picture)) { // and so his words go
-            if (IsThere(inSequence, sound))
+        if (!IsThere(inSequence, picture)) { // and so do the words that wait aside
+            if (sound->GetStart() >= kAway && IsThere(inSequence, sound))
                 transaction.AddAction(
                     ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(sound), /*ripple*/ false));
             continue;
