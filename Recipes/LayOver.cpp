@@ -155,9 +155,20 @@ private:
         mTransaction.AddAction(IActionRef(lift));
     }
 
-    // The words of a copy can run on beside its picture.
+    // The words of a copy can run on beside its picture, and those of somebody else can have lain over its own.
     void ExpectNoSpeech(const ITrackItemSelectionRef& inPiece)
     {
+        const TickTime moment(0.5);
+        for (const ITrackItemRef& shot : ShotsOf(inPiece)) {
+            const bool isLong = shot->GetDuration() > moment * 2 && IClipTrackItemRef(shot)->IsLinked();
+            for (const TickTime& time : {shot->GetStart() + moment, shot->GetEnd() - moment})
+                Expect(!isLong || std::ranges::any_of(ItemsOf(inPiece),
+                                                      [&](const ITrackItemRef& sound) {
+                                                          return sound->GetMediaType() == kMediaType_Audio &&
+                                                                 sound->GetStart() <= time && sound->GetEnd() >= time;
+                                                      }),
+                       "the sound of " + NameOf(shot) + " rolled back to its picture");
+        }
         const TickTime rounding(1, mSequence->GetVideoFrameRate()), offset = mStart - StartOf(inPiece);
         for (const ITrackItemRef& clip : ItemsOf(inPiece)) {
             if (clip->GetMediaType() != kMediaType_Audio || !IClipTrackItemRef(clip)) continue;
