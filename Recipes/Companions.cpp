@@ -151,51 +151,60 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return !ShotsOf(inSequence->GetGroup(inClip)).empty() && !IsOfShot(inSequence, inClip); // most are in no group
 }
 
-// Such titles are subtitles of a voice. Others are names of the photos below.
-static bool IsOverCut(const ISequenceRef& inSequence, const ITrackItemRef& inTitle)
+// Then titles over it are its subtitles. Others are names of the photos below.
+static bool HasTitleOverCut(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
 {
     const TickTime half(0.5);
-    const ITrackItemRef first = PictureAt(inSequence, inTitle->GetStart() + half),
-                        last = PictureAt(inSequence, inTitle->GetEnd() - half);
-    return inTitle->GetMediaType() == kMediaType_Video && inTitle->GetTrackIndex() > 0 && IClipTrackItemRef(first) &&
-           IClipTrackItemRef(last) && !AreOneShot(inSequence, first, last);
+    return std::ranges::any_of(
+        ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()), [&](const ITrackItemRef& title) {
+            const ITrackItemRef first = PictureAt(inSequence, title->GetStart() + half),
+                                last = PictureAt(inSequence, title->GetEnd() - half);
+            return title->GetMediaType() == kMediaType_Video && title->GetTrackIndex() > 0 &&
+                   IClipTrackItemRef(first) && IClipTrackItemRef(last) && !AreOneShot(inSequence, first, last);
+        });
+}
+
+// Several titles that fill a close-up are subtitles, and stay with their words.
+static bool IsSubtitleOn(const ISequenceRef& inSequence, const ITrackItemRef& inPhoto, const ITrackItemRef& inTitle)
+{
+    const TickTime half(0.5);
+    TickTime row;
+    for (const ITrackItemRef& title : ClipsOf(inSequence, inPhoto->GetStart() + half, inPhoto->GetEnd() - half))
+        if (TrackOf(inSequence, title) == TrackOf(inSequence, inTitle)) row += title->GetDuration();
+    return row > inTitle->GetDuration() && row * 3 >= inPhoto->GetDuration() * 2;
+}
+
+// Both ask a question.
+static ITrackItemRef FindTitleOf(const ISequenceRef& inSequence, const ITrackItemRef& inDing)
+{
+    const TickTime start = inDing->GetStart(), few(0.1);
+    for (const ITrackItemRef& title : ClipsOf(inSequence, start, start + few))
+        if (title->GetStart() > start - few && title->GetMediaType() == kMediaType_Video && !Hides(title) &&
+            IsCompanion(inSequence, title))
+            return title;
+    return nullptr;
 }
 
 ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5); // a title can stick out a little
-    if (inClip->GetMediaType() != kMediaType_Video) {
-        for (const ITrackItemRef& title : ClipsOf(inSequence, start, end))
-            if (IsDing(inClip) && title->GetStart() < start + TickTime(0.1) &&
-                title->GetStart() > start - TickTime(0.1) && title->GetMediaType() == kMediaType_Video &&
-                !Hides(title) && IsCompanion(inSequence, title))
-                return title; // both ask a question
-        return nullptr;
-    }
-    const bool isPhoto = Hides(inClip);
+    if (inClip->GetMediaType() != kMediaType_Video) return IsDing(inClip) ? FindTitleOf(inSequence, inClip) : nullptr;
+    const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5);
     const ITrackItemRef middle = PictureAt(inSequence, start + (end - start) / 2);
-    TickTime pictures, shot; // most of it can lie on one
+    TickTime shot; // how much of it lies on that one
     for (const ITrackItemRef& below : ClipsOf(inSequence, start, end)) {
-        const TickTime head = start - below->GetStart(), tail = below->GetEnd() - end;
-        if (below->GetMediaType() == kMediaType_Audio) {
-            const auto isSubtitle = [&](const ITrackItemRef& title) { return IsOverCut(inSequence, title); };
-            if (!isPhoto && head > -half && tail > -half && IsVoice(inSequence, below) &&
-                std::ranges::any_of(ClipsOf(inSequence, below->GetStart(), below->GetEnd()), isSubtitle))
-                return below;
-        } else if (below->GetTrackIndex() == 0) {
-            const TickTime covered = end - start + std::min(head, kTime_Zero) + std::min(tail, kTime_Zero);
-            pictures += covered;
-            if (AreOneShot(inSequence, middle, below)) shot += covered;
-        } else if (head > -half && tail > -half && Hides(below) && IsCompanion(inSequence, below)) {
-            if (isPhoto) return inClip;
-            TickTime row; // several that fill it are subtitles, and stay with their words
-            for (const ITrackItemRef& title : ClipsOf(inSequence, below->GetStart() + half, below->GetEnd() - half))
-                if (TrackOf(inSequence, title) == TrackOf(inSequence, inClip)) row += title->GetDuration();
-            if (row <= inClip->GetDuration() || row * 3 < below->GetDuration() * 2) return below;
-        }
+        const bool isAll =
+            below->GetStart() < start + half && below->GetEnd() > end - half; // it can stick out a little
+        if (below->GetMediaType() == kMediaType_Video && below->GetTrackIndex() == 0) {
+            if (AreOneShot(inSequence, middle, below))
+                shot += std::min(below->GetEnd(), end) - std::max(below->GetStart(), start);
+        } else if (Hides(inClip)) {
+            if (below == inClip && IsCompanion(inSequence, inClip)) return inClip;
+        } else if (below->GetMediaType() == kMediaType_Audio) {
+            if (isAll && IsVoice(inSequence, below) && HasTitleOverCut(inSequence, below)) return below;
+        } else if (isAll && Hides(below) && IsCompanion(inSequence, below) && !IsSubtitleOn(inSequence, below, inClip))
+            return below;
     }
-    const bool isOfAll = shot * 2 <= end - start;
-    return isOfAll && IsCompanion(inSequence, inClip) ? inClip : nullptr;
+    return shot * 2 <= end - start && IsCompanion(inSequence, inClip) ? inClip : nullptr;
 }
 
 bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -443,13 +452,11 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
     const auto& [photo, start, end, rest] = inTitle.mPhoto;
     if (!IsThere(inSequence, photo)) return {};
     const TickTime length = inTitle.mClip->GetDuration();
-    const TickTime late = photo->GetStart() - start,
-                   way = IsDing(inTitle.mClip) ? late
-                         : late == kTime_Zero
-                             ? (IsStill(FootageOf(photo))
-                                    ? inChange(inTitle.mStart).value_or(inChange.start) - inTitle.mStart
-                                    : late)
-                             : photo->GetEnd() - end;
+    TickTime way = photo->GetStart() - start;
+    if (!IsDing(inTitle.mClip) && way != kTime_Zero)
+        way = photo->GetEnd() - end;                              // or its head was trimmed
+    else if (!IsDing(inTitle.mClip) && IsStill(FootageOf(photo))) // what it points at is told elsewhere now
+        way = inChange(inTitle.mStart).value_or(inChange.start) - inTitle.mStart;
     const TickTime now =
         std::max(inTitle.mStart + way, photo->GetStart() + std::min(inTitle.mStart - start, kTime_Zero));
     return {now, std::min(now + length, photo->GetEnd() + std::max(inTitle.mStart + length - end, kTime_Zero))};
