@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <ranges>
 
+#include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Clip/IAudioClip.h"
+#include "BE/Component/IAudioProcessor.h"
+#include "BE/Component/IComponentOwner.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
@@ -113,6 +116,18 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
     }
 }
 
+// Somebody can have made one of both louder.
+static ORX::HashData GainAndEffectsOf(const ITrackItemRef& inSound)
+{
+    AudioHashAccumulator bytes;
+    bytes.AddValue(IAudioClipRef(ClipOf(inSound))->GetGain());
+    std::vector<IComponentRef> effects;
+    IComponentOwnerRef(inSound)->GetComponentChain()->GetComponents(effects);
+    for (const IComponentRef& effect : effects)
+        if (const IAudioProcessorRef processor{effect}) processor->AppendToRenderHash(bytes, /*force*/ true);
+    return bytes.GetBytes();
+}
+
 //     V | A | Photo | Photo |          V | A | Photo | Photo |
 //     A |  A  |      A      |    ->    A |         A         |
 void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
@@ -122,10 +137,9 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
             if (words->GetMediaType() != kMediaType_Audio || !IsThere(inSequence, words)) continue;
             const ITrackItemRef next = ItemBeside(inSequence, words, side);
-            const auto getGain = [](const ITrackItemRef& sound) { return IAudioClipRef(ClipOf(sound))->GetGain(); };
             if (IClipTrackItemRef(words)->IsLinked() || !AreOneShot(inSequence, words, next) ||
                 !IClipTrackItemRef(next)->IsLinked() || !IsHeard(inSequence, words) || !IsHeard(inSequence, next) ||
-                getGain(words) != getGain(next)) // somebody has made one of both louder
+                GainAndEffectsOf(words) != GainAndEffectsOf(next))
                 continue;
             const TickTime way = EdgeOf(words, side) - EdgeOf(words, OtherSide(side));
             transaction.AddAction(

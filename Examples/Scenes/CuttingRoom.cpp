@@ -738,12 +738,16 @@ void DeleteSpeakerAroundPhoto(Document& ioDocument, const Shots& inShots)
         ExpectTimeLine(ioDocument, scene, "V | 0 Title 3 | 3 Street 6 |\nA | 3 Street 6 |\n");
         ioDocument.Undo(2);
     }
-    const IClipRef rest = ClipOf(ClipAt(scene, kMediaType_Audio, 6_s));
-    for (const auto& [gain, words] :
-         {std::pair(2.0F, "0 Interview 6 | 6 Interview 9 |"), {1.0F, "0 Interview 9 |"}}) { // or it would be lost
-        ioDocument.Do(IAudioClipRef(rest)->CreateSetGainAction(gain));
+    const ITrackItemRef rest = ClipAt(scene, kMediaType_Audio, 6_s);
+    const IAudioClipRef sound(ClipOf(rest));
+    const std::string parted = "0 Interview 6 | 6 Interview 9 |"; // or the change would be lost
+    for (const auto& [change, words] :
+         {std::pair(sound->CreateSetGainAction(2.0F), parted),
+          {Animate(rest, EffectsOf(rest)[0]->GetParam(1), {{0_s, 0.5F}, {2_s, 0.1F}}), parted},
+          {sound->CreateSetGainAction(1.0F), "0 Interview 9 |"}}) {
+        ioDocument.Do(change);
         ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 6_s);
-        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(words) + " 9 Street 12 |\n"),
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + words + " 9 Street 12 |\n"),
                "words as loud as they were, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(2);
     }
