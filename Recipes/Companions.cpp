@@ -89,7 +89,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         const bool isHead = next->GetStart() == inChange.start && start <= inChange.start;
         const ITrackItemRef other =
             ItemBeside(inSequence, next, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
-        if (start < inChange.start && last > inChange.start && AreOneShot(inSequence, next, other))
+        if (isPhoto && start < inChange.start && last > inChange.start && AreOneShot(inSequence, next, other))
             return {start, last + inChange.shift}; // deleted words are back, and it hides these again
         const TickTime now = isHead || part.before * 2 >= length ? start : part.first - part.before;
         return {now, now + length};
@@ -100,7 +100,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     else if (!isPhoto) {
         TickTime last = std::min(part.first + length, FindPictures(shots, part.first).second);
         for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face
-            if (Hides(other) && IsCompanion(inSequence, other)) last = other->GetStart();
+            if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
         part.end = std::max(part.end, last);
     }
     return part.end - part.first < length / 4 ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
@@ -135,7 +135,8 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
         return AreOneShot(inSequence, sound, piece) && IClipTrackItemRef(piece)->IsLinked();
     };
     return std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) { // the recorder comes with the camera
-        return (isOverPicture && FootageOf(sound)->ContainsMedia(kMediaType_Video) &&
+        return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0 ||
+               (shots.empty() && isOverPicture && FootageOf(sound)->ContainsMedia(kMediaType_Video) &&
                 (sound->GetTrackIndex() == 0 || goesOn(sound, kSequenceTrimType_Head) ||
                  goesOn(sound, kSequenceTrimType_Tail)));
     });
@@ -151,16 +152,16 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return !ShotsOf(inSequence->GetGroup(inClip)).empty() && !IsOfShot(inSequence, inClip); // most are in no group
 }
 
-// Then titles over it are its subtitles. Others are names of the photos below.
-static bool HasTitleOverCut(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
+// Then the titles of that track are its subtitles. Others are names of the photos below.
+static bool HasTitleOverCut(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackRef& inTrack)
 {
     const TickTime half(0.5);
     return std::ranges::any_of(
         ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()), [&](const ITrackItemRef& title) {
             const ITrackItemRef first = PictureAt(inSequence, title->GetStart() + half),
                                 last = PictureAt(inSequence, title->GetEnd() - half);
-            return title->GetMediaType() == kMediaType_Video && title->GetTrackIndex() > 0 &&
-                   IClipTrackItemRef(first) && IClipTrackItemRef(last) && !AreOneShot(inSequence, first, last);
+            return TrackOf(inSequence, title) == inTrack && !Hides(title) && IClipTrackItemRef(first) &&
+                   IClipTrackItemRef(last) && !AreOneShot(inSequence, first, last);
         });
 }
 
@@ -200,7 +201,8 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
         } else if (Hides(inClip)) {
             if (below == inClip && IsCompanion(inSequence, inClip)) return inClip;
         } else if (below->GetMediaType() == kMediaType_Audio) {
-            if (isAll && IsVoice(inSequence, below) && HasTitleOverCut(inSequence, below)) return below;
+            if (isAll && IsVoice(inSequence, below) && HasTitleOverCut(inSequence, below, TrackOf(inSequence, inClip)))
+                return below;
         } else if (isAll && Hides(below) && IsCompanion(inSequence, below) && !IsSubtitleOn(inSequence, below, inClip))
             return below;
     }
@@ -212,7 +214,8 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     const auto goesOn = [&](SequenceTrimType side) { // a piece of more words is no ding
         return AreOneShot(inSequence, inClip, ItemBeside(inSequence, inClip, side));
     };
-    return IsCompanion(inSequence, inClip) && (!IsDing(inClip) || goesOn(kSequenceTrimType_Head)) &&
+    return IsCompanion(inSequence, inClip) &&
+           (!IsDing(inClip) || goesOn(kSequenceTrimType_Head) || goesOn(kSequenceTrimType_Tail)) &&
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 
@@ -252,8 +255,9 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
     // A piece can have lost its picture.
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime + TickTime(0.01))) {
         const ITrackItemRef piece = ItemBeside(inSequence, clip, kSequenceTrimType_Head);
-        if (clip->GetMediaType() == kMediaType_Audio && clip->GetStart() == inTime &&
-            AreOneShot(inSequence, clip, piece) && !IClipTrackItemRef(piece)->IsLinked())
+        if (clip->GetMediaType() == kMediaType_Audio && clip->GetStart() == inTime && IsOfShot(inSequence, clip) &&
+            AreOneShot(inSequence, clip, piece) &&
+            !(IClipTrackItemRef(clip)->IsLinked() && IClipTrackItemRef(piece)->IsLinked()))
             return true;
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // a sentence is cut out
             const ITrackItemRef words = ItemBeside(inSequence, clip, side);
@@ -426,7 +430,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     if (Hides(clip)) return place;
     if (begins && ends && IsThere(inSequence, shot.clip) && IsThere(inSequence, last.clip)) {
         const TickTime start = shot.clip->GetStart(), end = last.clip->GetEnd();
-        return {start, end};
+        if (start < end && end - start < length * 2) return {start, end};
     }
     const ITrackItemRef now = IsThere(inSequence, shot.clip) ? shot.clip : shot.rest;
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
@@ -479,7 +483,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
             continue;
         }
         const TickTime frame(1, inSequence->GetVideoFrameRate());
-        const TickTime shorter = clip->GetDuration() - (behind - now);
+        const TickTime shorter = photo.clip == clip ? clip->GetDuration() - (behind - now) : kTime_Zero;
         TickTime gone; // what is left of a photo shows what it showed there
         while (gone < shorter && inChange(start + gone) != now) gone += frame;
         TrimTitle(transaction, inSequence, clip, gone, kTime_Zero);
