@@ -36,7 +36,8 @@ struct Music {
                 ITrackItemGroupRef(mLifted)->FindItem(clip))
                 continue;
             Song song{isVoice, clip, clip->GetStart(), clip->GetEnd()};
-            if (HasLastNote(clip)) song.speech = FindSpeech(song.start, song.end);
+            song.lastWords = FindEndOfSpeech(song.start) - song.start;
+            song.underTalk = song.end - FindEndOfSilence(song.start, song.end);
             song.head = FindEdge(song, kSequenceTrimType_Head);
             song.tail = FindEdge(song, kSequenceTrimType_Tail);
             mSongs.push_back(song);
@@ -58,15 +59,13 @@ struct Music {
         for (const Song& gone : mSongs) // the one before plays on
             for (Song& song : mSongs)
                 if (IsGone(gone) && !gone.isVoice && IsNear(song.end, gone.start)) song.end = gone.end;
+        std::ranges::stable_sort(mSongs, {}, &Song::newStart);
         for (Song& song : mSongs)
-            for (Song& next : mSongs)
-                if (!IsGone(song) && !IsGone(next) && song.isVoice == next.isVoice)
-                    song.isVoice ? Wait(song, next) : Meet(song, next);
+            if (!IsGone(song)) song.isVoice ? Wait(song) : Follow(song);
         for (const Song& song : mSongs | std::views::reverse) Land(transaction, song); // it can get longer
         AddFades(transaction, mFilm, mFades);
     }
 
-    using Speech = std::map<IMasterClipRef, TickTime>; // who speaks for how long
     struct Edge {
         ITrackItemRef shot; // with which it begins or ends
         TickTime way;       // how far from that
@@ -75,7 +74,7 @@ struct Music {
         bool isVoice;
         ITrackItemRef clip;
         TickTime start, end;
-        Speech speech = {}; // under one in full length
+        TickTime lastWords = {}, underTalk = {}; // under its beginning, and its end
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
@@ -180,7 +179,7 @@ struct Music {
 
     void FindPlace(Song& ioSong) const
     {
-        const auto& [isVoice, clip, start, end, speech, head, tail, newStart, newEnd] = ioSong;
+        const auto& [isVoice, clip, start, end, lastWords, underTalk, head, tail, newStart, newEnd] = ioSong;
         auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
         if (picture >= behind) return; // with its pictures
         const TickTime from = mChange(mChange.movedFrom).value_or(kTime_Max),
@@ -199,38 +198,24 @@ struct Music {
         TickTime last = std::min((isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way, limit);
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
-        const bool isFollowed = std::ranges::any_of(mSongs, [&, time = end](const Song& next) { // in the same chapter
-            return !next.isVoice && !IsAtCut(next.head) && std::max(next.start - time, time - next.start) <= mFrame;
-        });
-        const bool isLast = end + mNear >= mEnd && !IsAtCut(head); // it ends with the film
-        const TickTime begin = isLast ? last - length : first, whole = begin + length;
-        const TickTime rest = isFollowed ? whole : FindNewSpeech(ioSong, begin, whole);
-        if (HasLastNote(clip) && begin >= kTime_Zero && whole <= limit + mNear && rest >= std::min(last, whole) - mNear)
-            std::tie(first, last) = std::pair(begin, std::min(rest, limit));
+        const TickTime early = last - length; // then it still ends with the film
+        if (HasLastNote(clip) && end + mNear >= mEnd && !IsAtCut(head) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= std::max(lastWords + mFew, mSome)) first = early;
         if (last - first < std::min(length / 3, mFew)) return; // it would flash
         std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
     }
 
-    // Where somebody else begins to speak under it, or there are more words than before.
-    TickTime FindNewSpeech(const Song& inSong, const TickTime& inStart, const TickTime& inEnd) const
+    TickTime FindEndOfSilence(const TickTime& inStart, const TickTime& inEnd) const
     {
-        TickTime words = mFew;
-        for (const auto& [who, time] : inSong.speech) words += time;
-        for (const ITrackItemRef& shot : ClipsOf(mFilm, inStart, inEnd)) {
-            if (shot != PictureAt(mFilm, shot->GetStart()) || !Speaks(mFilm, shot)) continue;
-            words -= std::min(shot->GetEnd(), inEnd) - std::max(shot->GetStart(), inStart);
-            if (words < kTime_Zero || !inSong.speech.contains(FootageOf(shot))) return shot->GetStart();
-        }
+        for (const ITrackItemRef& shot : ClipsOf(mFilm, inStart, inEnd))
+            if (shot == PictureAt(mFilm, shot->GetStart()) && Speaks(mFilm, shot))
+                return std::max(shot->GetStart(), inStart);
         return inEnd;
     }
 
-    Speech FindSpeech(const TickTime& inStart, const TickTime& inEnd) const
+    TickTime FindEndOfSpeech(const TickTime& inTime) const
     {
-        Speech speech;
-        for (const ITrackItemRef& shot : ClipsOf(mFilm, inStart, inEnd))
-            if (shot == PictureAt(mFilm, shot->GetStart()) && Speaks(mFilm, shot))
-                speech[FootageOf(shot)] += std::min(shot->GetEnd(), inEnd) - std::max(shot->GetStart(), inStart);
-        return speech;
+        const ITrackItemRef shot = PictureAt(mFilm, inTime);
+        return IClipTrackItemRef(shot) && Speaks(mFilm, shot) ? shot->GetEnd() : inTime;
     }
 
     bool IsNear(const TickTime& inTime, const TickTime& inOther) const
@@ -251,42 +236,54 @@ struct Music {
     }
 
     // The next voice lets it finish.
-    void Wait(const Song& inVoice, Song& ioNext) const
+    void Wait(const Song& inVoice)
     {
-        const TickTime rest = inVoice.newEnd - ioNext.newStart;
-        if (ioNext.start < inVoice.end - mNear || rest <= kTime_Zero || rest >= TickTime(1.5)) return;
-        ioNext.newStart += rest;
-        ioNext.newEnd += rest;
+        for (Song& next : mSongs) {
+            const TickTime rest = inVoice.newEnd - next.newStart;
+            if (!next.isVoice || IsGone(next) || next.start < inVoice.end - mNear || rest <= kTime_Zero ||
+                rest >= TickTime(1.5))
+                continue;
+            next.newStart += rest;
+            next.newEnd += rest;
+        }
     }
 
-    // Where one followed another, or faded into it from another track, it still does. It does not go on behind that.
-    void Meet(Song& ioSong, Song& ioNext) const
+    // In full length it is heard to its end, unless somebody speaks there. Where another one followed, or faded into it,
+    // that still does. A chapter begins with its song.
+    void Follow(Song& ioSong)
     {
-        if (ioNext.newStart <= ioSong.newStart || IsWithin(ioNext, ioSong) ||
-            ioNext.clip->GetMediaType() != ioSong.clip->GetMediaType())
-            return;
-        Expect(ioSong.newEnd <= ioNext.newEnd + mNear,
-               NameOf(ioSong.clip) + " cut there first, since " + NameOf(ioNext.clip) + " comes in");
-        TickTime fade;
-        for (const Song& next : mSongs)
-            if (!next.isVoice && next.start > ioSong.start && next.end > ioSong.end)
-                fade = std::max(fade, ioSong.end - next.start);
-        const bool isParted = mAreParted && IsNear(ioNext.start, mChange.start);
-        const bool follows = !mIsMove && !isParted && ioNext.start <= ioSong.end + mNear;
-        const TickTime end = ioNext.newStart + fade;
-        const bool isWhole = HasLastNote(ioSong.clip), isChapter = IsAtCut(ioNext.head);
-        const TickTime rest = ioNext.newStart - ioSong.newStart - ioSong.clip->GetDuration() -
-                              FindRest(ioSong.clip); // of silence, or too little
-        if (follows &&
-            (rest > kTime_Zero || (isWhole && !isChapter))) { // then the next one follows, or somebody speaks
-            if (isChapter && !FindSpeech(ioNext.newStart - rest, ioNext.newStart).empty()) return;
-            if (HasLastNote(ioNext.clip)) ioNext.newEnd = std::min(ioNext.newEnd - rest, EndOfFilm());
-            ioNext.newStart -= rest;
-            ioSong.newEnd = ioNext.newStart;
-            return;
+        const bool isWhole = HasLastNote(ioSong.clip);
+        const TickTime most = ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip);
+        TickTime end = ioSong.newEnd, gap;
+        if (isWhole && most > end) {
+            const TickTime words = FindEndOfSilence(end, most);
+            const bool isOver = ioSong.underTalk > kTime_Zero && most - (ioSong.underTalk > mSome ? end : words) <= mSome;
+            end = isOver ? most : std::max(end, words);
+            end = std::min(end, std::max(ioSong.end > mEnd + mNear ? kTime_Max : EndOfFilm(), ioSong.newEnd));
+            const ITrackItemRef other = FindInWay(mFilm, ioSong.clip, ioSong.newStart); // such as a dance
+            if (other && other->GetStart() >= ioSong.newEnd) end = std::min(end, other->GetStart());
         }
-        const bool fits = isWhole && IsNear(rest, kTime_Zero); // what came between has gone
-        ioSong.newEnd = follows || fits ? end : std::min(ioSong.newEnd, end);
+        for (const Song& other : mSongs)
+            if (!other.isVoice && other.start > ioSong.start && other.end > ioSong.end) gap = std::min(gap, other.start - ioSong.end);
+        const auto next = std::ranges::find_if(mSongs, [&](const Song& song) {
+            return !song.isVoice && !IsGone(song) && song.newStart > ioSong.newStart && !IsWithin(song, ioSong);
+        });
+        if (next != mSongs.end()) {
+            const bool touches = next->start > ioSong.start && next->start - ioSong.end <= mNear && next->end > ioSong.end;
+            if (touches) gap = next->start - ioSong.end;
+            const TickTime cut = next->newStart - gap, from = std::min(ioSong.newEnd, most);
+            const bool isBed = ioSong.underTalk > mSome && !IsAtCut(next->head);
+            const bool isParted = mAreParted && IsNear(next->start, mChange.start);
+            if (touches && !isParted && (isBed || FindEndOfSilence(from, cut) >= cut)) {
+                const bool fits = HasLastNote(next->clip) || most + gap + mFew <= next->newEnd;
+                end = isWhole && !IsAtCut(next->head) && fits ? most : std::min(cut, most);
+                next->newStart = end + gap;
+            } else {
+                Expect(ioSong.newEnd <= next->newEnd + mNear, NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
+                end = std::min(end, cut);
+            }
+        }
+        ioSong.newEnd = end;
     }
 
     // What would lie before the film goes.
@@ -315,7 +312,7 @@ struct Music {
     }
 
     const bool mIsMove = mChange.shift == kTime_Zero;
-    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{3.0}; // a cut can have been rolled
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{3.0}, mSome{4.0}; // a cut can have been rolled
     const TickTime mEnd = EndOfFilm();
     std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked
