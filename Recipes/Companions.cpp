@@ -331,8 +331,9 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const bool isChapter = IsChapter(note);
         const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
         const auto& [from, to] = std::pair(inChange.movedFrom, inChange.movedTo);
-        const bool isPart =
-            isChapter && from < to && from >= time && to <= next && to - from < std::min(next, end) - time;
+        const TickTime half = (std::min(next, end) - time) / 2; // it begins with its card, or with what is left of it
+        const bool isPart = isChapter && from < to && from >= time && to <= next && to - from <= half &&
+                            Hides(PictureAt(inSequence, inChange(time).value_or(time)));
         std::optional<TickTime> now; // a chapter stays where a part of it moves
         for (TickTime picture = isPart && from == time ? to : time; picture < next && !now; picture += frame)
             now = inChange(picture);
@@ -366,20 +367,22 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             transaction.AddAction(GroupWithShot{inSequence, clip});
             std::tie(first, end) = FindPicturesOf(inSequence, base);
         }
-        if (first >= base->GetEnd()) continue; // there is a gap
-        const auto getTimes = [&](const ITrackItemRef& below) {
-            ITrackItemRef rest;
-            for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-                if (const ITrackItemRef piece = ItemBeside(inSequence, below, side);
-                    AreOneShot(inSequence, below, piece))
-                    rest = piece;
-            return Companion::Below{below, below->GetStart(), below->GetEnd(), rest};
+        if (first >= base->GetEnd()) continue;                  // there is a gap
+        const auto getTimes = [&](const ITrackItemRef& below) { // an edit may have cut it already
+            Companion::Below shot{below, below->GetStart(), below->GetEnd(), nullptr};
+            ITrackItemRef piece = below;
+            while (AreOneShot(inSequence, below, piece = ItemBeside(inSequence, piece, kSequenceTrimType_Head)))
+                shot.start = (shot.rest = piece)->GetStart();
+            piece = below;
+            while (AreOneShot(inSequence, below, piece = ItemBeside(inSequence, piece, kSequenceTrimType_Tail)))
+                shot.end = (shot.rest = piece)->GetEnd();
+            return shot;
         };
         companions.push_back({clip, clip->GetStart(), first, end, FindFades(inSequence, clip)});
         companions.back().mShot =
             getTimes(PictureAt(inSequence, photo ? clip->GetStart() : std::max(clip->GetStart(), first)));
         companions.back().mLast = getTimes(PictureAt(inSequence, clip->GetEnd() - TickTime::TicksToTime(1)));
-        if (photo) companions.back().mPhoto = getTimes(photo);
+        if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd(), nullptr};
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -438,7 +441,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     std::pair<TickTime, TickTime> wish = place;
     if (begins)
         wish = {start, ends ? end : std::min(start + length, end)};
-    else if (place.first >= place.second && lead <= TickTime(2.0) && now == shot.clip &&
+    else if (place.first >= place.second && lead <= TickTime(2.0) && (now == shot.clip || IsDing(clip)) &&
              inChange(shot.start) != start) {
         wish = {start, std::min(start + length, end)};
         for (const ITrackItemRef& other : ClipsOf(inSequence, start, wish.second)) // its second title, or a photo

@@ -199,7 +199,9 @@ struct Music {
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
         const TickTime early = last - length; // then it still ends with the film
-        if (HasLastNote(clip) && end + mNear >= mEnd && !IsAtCut(head) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= std::max(lastWords + mFew, mSome)) first = early;
+        if (HasLastNote(clip) && end + mNear >= mEnd && !IsAtCut(head) && early >= kTime_Zero &&
+            FindEndOfSpeech(early) - early <= std::max(lastWords + mFew, mSome))
+            first = early;
         if (last - first < std::min(length / 3, mFew)) return; // it would flash
         std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
     }
@@ -248,8 +250,8 @@ struct Music {
         }
     }
 
-    // In full length it is heard to its end, unless somebody speaks there. Where another one followed, or faded into it,
-    // that still does. A chapter begins with its song.
+    // In full length it is heard to its end, unless somebody speaks there. Where another one followed, or faded into
+    // it, that still does. A chapter begins with its song.
     void Follow(Song& ioSong)
     {
         const bool isWhole = HasLastNote(ioSong.clip);
@@ -257,19 +259,22 @@ struct Music {
         TickTime end = ioSong.newEnd, gap;
         if (isWhole && most > end) {
             const TickTime words = FindEndOfSilence(end, most);
-            const bool isOver = ioSong.underTalk > kTime_Zero && most - (ioSong.underTalk > mSome ? end : words) <= mSome;
+            const bool isOver =
+                ioSong.underTalk > kTime_Zero && most - (ioSong.underTalk > mSome ? end : words) <= mSome;
             end = isOver ? most : std::max(end, words);
             end = std::min(end, std::max(ioSong.end > mEnd + mNear ? kTime_Max : EndOfFilm(), ioSong.newEnd));
             const ITrackItemRef other = FindInWay(mFilm, ioSong.clip, ioSong.newStart); // such as a dance
             if (other && other->GetStart() >= ioSong.newEnd) end = std::min(end, other->GetStart());
         }
         for (const Song& other : mSongs)
-            if (!other.isVoice && other.start > ioSong.start && other.end > ioSong.end) gap = std::min(gap, other.start - ioSong.end);
+            if (!other.isVoice && other.start > ioSong.start && other.end > ioSong.end)
+                gap = std::min(gap, other.start - ioSong.end);
         const auto next = std::ranges::find_if(mSongs, [&](const Song& song) {
             return !song.isVoice && !IsGone(song) && song.newStart > ioSong.newStart && !IsWithin(song, ioSong);
         });
         if (next != mSongs.end()) {
-            const bool touches = next->start > ioSong.start && next->start - ioSong.end <= mNear && next->end > ioSong.end;
+            const bool touches =
+                next->start > ioSong.start && next->start - ioSong.end <= mNear && next->end > ioSong.end;
             if (touches) gap = next->start - ioSong.end;
             const TickTime cut = next->newStart - gap, from = std::min(ioSong.newEnd, most);
             const bool isBed = ioSong.underTalk > mSome && !IsAtCut(next->head);
@@ -279,7 +284,8 @@ struct Music {
                 end = isWhole && !IsAtCut(next->head) && fits ? most : std::min(cut, most);
                 next->newStart = end + gap;
             } else {
-                Expect(ioSong.newEnd <= next->newEnd + mNear, NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
+                Expect(ioSong.newEnd <= next->newEnd + mNear,
+                       NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
                 end = std::min(end, cut);
             }
         }
@@ -312,7 +318,8 @@ struct Music {
     }
 
     const bool mIsMove = mChange.shift == kTime_Zero;
-    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{3.0}, mSome{4.0}; // a cut can have been rolled
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{3.0},
+        mSome{4.0}; // a cut can have been rolled
     const TickTime mEnd = EndOfFilm();
     std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked
