@@ -313,6 +313,15 @@ bool IsChapter(const IMarkerRef& inNote)
     return cue && cue->IsNavigationType();
 }
 
+bool HasChapter(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
+{
+    std::vector<IMarkerRef> notes;
+    IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkers(notes);
+    return std::ranges::any_of(notes, [&](const IMarkerRef& note) {
+        return IsChapter(note) && note->GetTime() > inStart && note->GetTime() < inEnd;
+    });
+}
+
 // A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
 {

@@ -35,10 +35,11 @@ struct ChangePlaces {
     }
 };
 
-// Silent pictures can change places while somebody speaks on.
+// Silent pictures can change places while somebody speaks on, but not into the next chapter.
 ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, const TickTime& inStart,
                                              const TickTime& inEnd)
 {
+    if (HasChapter(inSequence, inStart, inEnd)) return {};
     ITrackItemGroup::Items speech = ClipsOf(inSequence, inStart, inEnd);
     for (const ITrackItemRef& clip : speech)
         if (clip == PictureAt(inSequence, clip->GetStart()) &&

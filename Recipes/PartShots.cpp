@@ -31,6 +31,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
     const TickTime cut = EdgeOf(inPicture, inSide);
     const ITrackItemRef next = FindSpeaker(inSequence, cut, inSide);
     const SequenceTrimType other = OtherSide(inSide);
+    const TickTime rounding(1, inSequence->GetVideoFrameRate());
     const auto isBeyond = [&](const TickTime& time, const TickTime& edge) {
         return inSide == kSequenceTrimType_Tail ? time > edge : time < edge;
     };
@@ -46,11 +47,13 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         const auto [from, to] = std::minmax({alone, edge});
+        const bool hasChapter = HasChapter(inSequence, cut - rounding, edge);
         if (outWords && isCut && !isOverFace) { // they wait aside
             ITrackItemRef piece = beside;
             while (IClipTrackItemRef(piece) && !IClipTrackItemRef(piece)->IsLinked() &&
                    FootageOf(piece) == FootageOf(item)) {
-                outWords->push_back({inPicture, piece, EdgeOf(piece, other) - cut, EdgeOf(piece, inSide) - cut});
+                outWords->push_back(
+                    {inPicture, piece, EdgeOf(piece, other) - cut, EdgeOf(piece, inSide) - cut, hasChapter});
                 const ITrackItemRef further = ItemBeside(inSequence, piece, inSide);
                 MoveInTime(transaction, inSequence, SelectOne(piece), kAway * 3);
                 piece = further;
@@ -62,7 +65,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
                                       ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
         else
             TrimOne(transaction, inSequence, item, inSide, cut - edge);
-        if (outWords && !isCut) outWords->push_back({inPicture, item, edge - cut, alone - cut});
+        if (outWords && !isCut) outWords->push_back({inPicture, item, edge - cut, alone - cut, hasChapter});
         if (!isOverFace) continue;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
             if (EdgeOf(sound, other) == edge) TrimOne(transaction, inSequence, sound, other, alone - edge);
@@ -73,20 +76,23 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
 //     A | A |       | B |    ->    A |  A  |     | B |
 static TickTime FindEndOfRoom(const ISequenceRef& inSequence, const TickTime& inCut, SequenceTrimType inSide)
 {
+    const bool isTail = inSide == kSequenceTrimType_Tail;
     const ITrackItemRef next = FindSpeaker(inSequence, inCut, inSide);
     if (!next) return kTime_Zero;
-    if (!IClipTrackItemRef(next) || Speaks(inSequence, next)) return EdgeOf(next, OtherSide(inSide));
-    TickTime end = EdgeOf(next, inSide); // a voice over photos can leave some
-    for (const ITrackItemRef& voice : ClipsOf(inSequence, next->GetStart(), next->GetEnd()))
-        if (IsVoice(inSequence, voice))
-            end = inSide == kSequenceTrimType_Tail ? std::min(end, voice->GetStart()) : std::max(end, voice->GetEnd());
+    TickTime end = EdgeOf(next, OtherSide(inSide));
+    if (IClipTrackItemRef(next) && !Speaks(inSequence, next)) { // a voice over photos can leave some
+        end = EdgeOf(next, inSide);
+        for (const ITrackItemRef& voice : ClipsOf(inSequence, next->GetStart(), next->GetEnd()))
+            if (IsVoice(inSequence, voice))
+                end = isTail ? std::min(end, voice->GetStart()) : std::max(end, voice->GetEnd());
+    }
     return end;
 }
 
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
-    for (const auto& [picture, sound, way, alone] : inWords) {
+    for (const auto& [picture, sound, way, alone, hasChapter] : inWords) {
         if (!IsThere(inSequence, picture)) { // and so do the words that wait aside
             if (sound->GetStart() >= kAway && IsThere(inSequence, sound))
                 transaction.AddAction(
@@ -97,6 +103,8 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime cut = EdgeOf(picture, side);
         const TickTime end = FindEndOfRoom(inSequence, cut, side);
+        Expect(hasChapter || !HasChapter(inSequence, cut - rounding, cut + std::max(way, alone)),
+               "the sound of " + NameOf(sound) + " rolled back to its picture, since the next chapter begins there");
         if (!IClipTrackItemRef(sound)->IsLinked()) { // it waits aside
             Expect(isTail ? cut + alone <= end + rounding : cut + alone >= end - rounding,
                    "more silent pictures for the sound of " + NameOf(sound));

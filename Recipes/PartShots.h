@@ -12,6 +12,7 @@ BE::SequenceTrimType OtherSide(BE::SequenceTrimType inSide);
 struct LateWords { // or early ones
     BE::ITrackItemRef mPicture, mSound;
     kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
+    bool mHasChapter;                     // that begins meanwhile
 };
 using Words = std::vector<LateWords>;
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

@@ -47,6 +47,7 @@ struct Music {
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
+        mHasChapter = HasChapter(mFilm, mChange.start, mChange.end);
     }
 
     void Land(ITransaction& transaction)
@@ -115,17 +116,20 @@ struct Music {
         for (const Song& song : mSongs) {
             if (&song != &inSong && (song.isVoice || inSong.isVoice)) continue; // that has to cover it alone
             if (IsWithin(inSong, song)) return false;                           // such as a slide
-            for (const auto& [edge, time] : {std::pair(song.head, song.start), {song.tail, song.end}})
-                if (!song.isVoice && IsAtCut(edge) && !HasLastNote(song.clip) && time > mChange.start &&
-                    time < mChange.end)
+            for (const TickTime& time : {song.start, song.end}) {
+                const auto meets = [&](const Song& other) {
+                    return &other != &song && !other.isVoice && (IsNear(other.start, time) || IsNear(other.end, time));
+                };
+                if (!song.isVoice && time > mChange.start && time < mChange.end && std::ranges::none_of(mSongs, meets))
                     return false;
+            }
             const auto& [start, end] = std::pair(song.start, song.end);
             if (GetShared(start, end, mChange.movedFrom, mChange.movedTo) * 5 >= (end - start) * 4) return false;
             part += GetShared(start, end, mChange.movedFrom, mChange.movedTo);
             covered += GetShared(start, end, mChange.start, mChange.end);
         }
         const auto isMost = [](const TickTime& under, const TickTime& all) { return under * 4 >= all * 3; };
-        return mIsMove && isMost(covered, mChange.end - mChange.start) &&
+        return mIsMove && !mHasChapter && isMost(covered, mChange.end - mChange.start) &&
                (inSong.isVoice || isMost(part, mChange.movedTo - mChange.movedFrom));
     }
 
@@ -322,6 +326,7 @@ struct Music {
         mSome{4.0}; // a cut can have been rolled
     const TickTime mEnd = EndOfFilm();
     std::vector<Song> mSongs = {};
+    bool mHasChapter = false; // that begins among what changes places
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked
     std::vector<Fade> mFades = {};
 };
