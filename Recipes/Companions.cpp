@@ -446,18 +446,23 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     }
     const ITrackItemRef now = IsThere(inSequence, shot.clip) ? shot.clip : shot.rest;
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
-    const TickTime start = now->GetStart(), end = now->GetEnd();
+    const TickTime start = now->GetStart();
+    TickTime end = now->GetEnd();
+    for (ITrackItemRef next = now; IClipTrackItemRef(next = ItemBeside(inSequence, next, kSequenceTrimType_Tail)) &&
+                                   FootageOf(next) == FootageOf(now);)
+        end = next->GetEnd();
+    const bool isGone = place.first >= place.second; // with all its pictures
+    const bool isCut =
+        isGone && lead <= TickTime(2.0) && (now == shot.clip || IsDing(clip)) && inChange(shot.start) != start;
     std::pair<TickTime, TickTime> wish = place;
-    if (begins)
-        wish = {start, ends ? end : std::min(start + length, end)};
-    else if (place.first >= place.second && lead <= TickTime(2.0) && (now == shot.clip || IsDing(clip)) &&
-             inChange(shot.start) != start) {
-        wish = {start, std::min(start + length, end)};
-        for (const ITrackItemRef& other : ClipsOf(inSequence, start, wish.second)) // its second title, or a photo
+    if (begins || isCut)
+        wish = {start, begins && ends && IsStill(FootageOf(last.clip)) ? end : std::min(start + length, end)};
+    else if (ends && IsDing(clip))
+        wish = {end - length, end};
+    if (isGone && !IsDing(clip))
+        for (const ITrackItemRef& other : ClipsOf(inSequence, wish.first, wish.second)) // its second title, or a photo
             if (other->GetMediaType() == kMediaType_Video && IsCompanion(inSequence, other))
                 wish.second = std::min(wish.second, other->GetStart());
-    } else if (ends && IsDing(clip))
-        wish = {end - length, end};
     return wish.second - wish.first + frame < place.second - place.first ? place : wish;
 }
 
