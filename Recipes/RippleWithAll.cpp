@@ -204,7 +204,7 @@ struct Music {
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
         const TickTime early = last - length; // then it still ends with the film
         if (HasLastNote(clip) && end + mNear >= mEnd && !IsAtCut(head) && early >= kTime_Zero &&
-            FindEndOfSpeech(early) - early <= std::max(lastWords + mFew, mSome))
+            FindEndOfSpeech(early) - early <= std::max(lastWords, mFew))
             first = early;
         if (last - first < std::min(length / 3, mFew)) return; // it would flash
         std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
@@ -254,46 +254,47 @@ struct Music {
         }
     }
 
-    // In full length it is heard to its end, unless somebody speaks there. Where another one followed, or faded into
-    // it, that still does. A chapter begins with its song.
+    // In full length it is heard to the last note, unless somebody speaks there for more than a few seconds.
+    TickTime FindEnd(const Song& inSong) const
+    {
+        const TickTime end = inSong.newEnd, last = inSong.newStart + inSong.clip->GetDuration();
+        if (!HasLastNote(inSong.clip) || last <= end) return end;
+        const TickTime words = FindEndOfSilence(end, last);
+        const bool isOver = inSong.underTalk > kTime_Zero && last - (inSong.underTalk > mFew ? end : words) <= mFew;
+        const ITrackItemRef other = FindInWay(mFilm, inSong.clip, inSong.newStart); // such as a dance
+        const TickTime room = other && other->GetStart() >= end ? other->GetStart() : kTime_Max,
+                       film = inSong.end > mEnd + mNear ? kTime_Max : std::max(EndOfFilm(), end);
+        return std::min({isOver ? last : std::max(end, words), room, film});
+    }
+
+    // Where another one followed, or faded into it, it still does. A chapter begins with its song.
     void Follow(Song& ioSong)
     {
-        const bool isWhole = HasLastNote(ioSong.clip);
-        const TickTime most = ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip);
-        TickTime end = ioSong.newEnd, gap;
-        if (isWhole && most > end) {
-            const TickTime words = FindEndOfSilence(end, most);
-            const bool isOver =
-                ioSong.underTalk > kTime_Zero && most - (ioSong.underTalk > mSome ? end : words) <= mSome;
-            end = isOver ? most : std::max(end, words);
-            end = std::min(end, std::max(ioSong.end > mEnd + mNear ? kTime_Max : EndOfFilm(), ioSong.newEnd));
-            const ITrackItemRef other = FindInWay(mFilm, ioSong.clip, ioSong.newStart); // such as a dance
-            if (other && other->GetStart() >= ioSong.newEnd) end = std::min(end, other->GetStart());
-        }
+        TickTime gap;
         for (const Song& other : mSongs)
             if (!other.isVoice && other.start > ioSong.start && other.end > ioSong.end)
                 gap = std::min(gap, other.start - ioSong.end);
+        const TickTime end = std::exchange(ioSong.newEnd, FindEnd(ioSong));
         const auto next = std::ranges::find_if(mSongs, [&](const Song& song) {
             return !song.isVoice && !IsGone(song) && song.newStart > ioSong.newStart && !IsWithin(song, ioSong);
         });
-        if (next != mSongs.end()) {
-            const bool touches =
-                next->start > ioSong.start && next->start - ioSong.end <= mNear && next->end > ioSong.end;
-            if (touches) gap = next->start - ioSong.end;
-            const TickTime cut = next->newStart - gap, from = std::min(ioSong.newEnd, most);
-            const bool isBed = ioSong.underTalk > mSome && !IsAtCut(next->head);
-            const bool isParted = mAreParted && IsNear(next->start, mChange.start);
-            if (touches && !isParted && (isBed || FindEndOfSilence(from, cut) >= cut)) {
-                const bool fits = HasLastNote(next->clip) || most + gap + mFew <= next->newEnd;
-                end = isWhole && !IsAtCut(next->head) && fits ? most : std::min(cut, most);
-                next->newStart = end + gap;
-            } else {
-                Expect(ioSong.newEnd <= next->newEnd + mNear,
-                       NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
-                end = std::min(end, cut);
-            }
+        if (next == mSongs.end()) return;
+        const bool touches = next->start > ioSong.start && next->start - ioSong.end <= mNear && next->end > ioSong.end;
+        if (touches) gap = next->start - ioSong.end;
+        const TickTime most = ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip),
+                       cut = next->newStart - gap;
+        const bool isChapter = IsAtCut(next->head), isParted = mAreParted && IsNear(next->start, mChange.start);
+        const bool isBed = ioSong.underTalk > mFew && !isChapter;
+        if (!touches || isParted || (!isBed && FindEndOfSilence(std::min(end, most), cut) < cut)) {
+            Expect(end <= next->newEnd + mNear,
+                   NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
+            ioSong.newEnd = std::min(ioSong.newEnd, cut);
+            return;
         }
-        ioSong.newEnd = end;
+        const bool isWhole =
+            HasLastNote(ioSong.clip) && !isChapter && (HasLastNote(next->clip) || most + gap + mFew <= next->newEnd);
+        ioSong.newEnd = isWhole ? most : std::min(cut, most);
+        next->newStart = ioSong.newEnd + gap;
     }
 
     // What would lie before the film goes.
@@ -322,8 +323,7 @@ struct Music {
     }
 
     const bool mIsMove = mChange.shift == kTime_Zero;
-    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{3.0},
-        mSome{4.0}; // a cut can have been rolled
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{4.0}; // a cut can have been rolled
     const TickTime mEnd = EndOfFilm();
     std::vector<Song> mSongs = {};
     bool mHasChapter = false; // that begins among what changes places
