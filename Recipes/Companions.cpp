@@ -358,6 +358,24 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         if (note->GetTime() >= kAway) move(note, note->GetTime() - kAway);
 }
 
+// All of it, as far as the title reaches. An edit may have cut it already.
+static Companion::Below FindShot(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+                                 const ITrackItemRef& inTitle)
+{
+    Companion::Below shot{inPicture, inPicture->GetStart(), inPicture->GetEnd(), nullptr};
+    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
+        const bool isHead = side == kSequenceTrimType_Head;
+        ITrackItemRef piece = ItemBeside(inSequence, inPicture, side);
+        if (AreOneShot(inSequence, inPicture, piece)) shot.rest = piece;
+        while ((isHead ? shot.start + TickTime(2.0) >= inTitle->GetStart() : shot.end <= inTitle->GetEnd()) &&
+               AreOneShot(inSequence, inPicture, piece)) {
+            (isHead ? shot.start : shot.end) = EdgeOf(piece, side);
+            piece = ItemBeside(inSequence, piece, side);
+        }
+    }
+    return shot;
+}
+
 std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                                       const ITrackItemGroup::Items& inClips)
 {
@@ -376,21 +394,12 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             transaction.AddAction(GroupWithShot{inSequence, clip});
             std::tie(first, end) = FindPicturesOf(inSequence, base);
         }
-        if (first >= base->GetEnd()) continue;                  // there is a gap
-        const auto getTimes = [&](const ITrackItemRef& below) { // an edit may have cut it already
-            Companion::Below shot{below, below->GetStart(), below->GetEnd(), nullptr};
-            ITrackItemRef piece = below;
-            while (AreOneShot(inSequence, below, piece = ItemBeside(inSequence, piece, kSequenceTrimType_Head)))
-                shot.start = (shot.rest = piece)->GetStart();
-            piece = below;
-            while (AreOneShot(inSequence, below, piece = ItemBeside(inSequence, piece, kSequenceTrimType_Tail)))
-                shot.end = (shot.rest = piece)->GetEnd();
-            return shot;
-        };
+        if (first >= base->GetEnd()) continue; // there is a gap
         companions.push_back({clip, clip->GetStart(), first, end, FindFades(inSequence, clip)});
-        companions.back().mShot =
-            getTimes(PictureAt(inSequence, photo ? clip->GetStart() : std::max(clip->GetStart(), first)));
-        companions.back().mLast = getTimes(PictureAt(inSequence, clip->GetEnd() - TickTime::TicksToTime(1)));
+        const TickTime start = photo ? clip->GetStart() : std::max(clip->GetStart(), first);
+        companions.back().mShot = FindShot(inSequence, PictureAt(inSequence, start), clip);
+        companions.back().mLast =
+            FindShot(inSequence, PictureAt(inSequence, clip->GetEnd() - TickTime::TicksToTime(1)), clip);
         if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd(), nullptr};
         clips->AddItems(all);
     }
@@ -447,16 +456,18 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const ITrackItemRef now = IsThere(inSequence, shot.clip) ? shot.clip : shot.rest;
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
     const TickTime start = now->GetStart();
-    TickTime end = now->GetEnd();
-    for (ITrackItemRef next = now; IClipTrackItemRef(next = ItemBeside(inSequence, next, kSequenceTrimType_Tail)) &&
-                                   FootageOf(next) == FootageOf(now);)
-        end = next->GetEnd();
+    const TickTime end = now->GetEnd();
+    TickTime farEnd = end; // he speaks on, where words were cut out
+    for (ITrackItemRef next = ItemBeside(inSequence, now, kSequenceTrimType_Tail);
+         farEnd < start + length && IClipTrackItemRef(next) && FootageOf(next) == FootageOf(now);
+         next = ItemBeside(inSequence, next, kSequenceTrimType_Tail))
+        farEnd = next->GetEnd();
     const bool isGone = place.first >= place.second; // with all its pictures
     const bool isCut =
         isGone && lead <= TickTime(2.0) && (now == shot.clip || IsDing(clip)) && inChange(shot.start) != start;
     std::pair<TickTime, TickTime> wish = place;
     if (begins || isCut)
-        wish = {start, begins && ends && IsStill(FootageOf(last.clip)) ? end : std::min(start + length, end)};
+        wish = {start, begins && ends && IsStill(FootageOf(last.clip)) ? end : std::min(start + length, farEnd)};
     else if (ends && IsDing(clip))
         wish = {end - length, end};
     if (isGone && !IsDing(clip))

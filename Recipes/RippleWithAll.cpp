@@ -206,7 +206,7 @@ struct Music {
         if (HasLastNote(clip) && end + mNear >= mEnd && !IsAtCut(head) && early >= kTime_Zero &&
             FindEndOfSpeech(early) - early <= std::max(lastWords, mFew))
             first = early;
-        if (last - first < std::min(length / 3, mFew)) return; // it would flash
+        if (last - first < std::min(length / 3, TickTime(3.0))) return; // it would flash
         std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
     }
 
