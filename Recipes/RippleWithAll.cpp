@@ -52,11 +52,16 @@ struct Music {
 
     void Land(ITransaction& transaction)
     {
-        for (Song& song : mSongs)
-            if (Stays(song))
+        std::vector<Song> songs;
+        std::ranges::copy_if(mSongs, std::back_inserter(songs), std::logical_not(), &Song::isVoice);
+        const bool areStaying = Stay(songs);
+        for (Song& song : mSongs) {
+            const auto covers = [&](const Song& other) { return IsWithin(song, other); }; // such as a slide
+            if (song.isVoice ? Stay({song}) : areStaying && std::ranges::none_of(songs, covers))
                 std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
             else
                 song.isVoice ? FindPlaceOfVoice(song) : FindPlace(song);
+        }
         for (const Song& gone : mSongs) // the one before plays on
             for (Song& song : mSongs)
                 if (IsGone(gone) && !gone.isVoice && IsNear(song.end, gone.start)) song.end = gone.end;
@@ -108,29 +113,26 @@ struct Music {
         return isBeside ? Edge{ItemBeside(mFilm, shot, other), way} : Edge{nullptr, time - FrameAt(time)};
     }
 
-    // Where most of what can change places lies under it, and it neither begins or ends with a part of that nor goes
-    // along.
-    bool Stays(const Song& inSong) const
+    // Where most of what changes places lies under them, and none goes along, or begins or ends there alone.
+    bool Stay(const std::vector<Song>& inSongs) const
     {
+        const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
         TickTime covered, part; // of all that changes places, and of what the user moves
-        for (const Song& song : mSongs) {
-            if (&song != &inSong && (song.isVoice || inSong.isVoice)) continue; // that has to cover it alone
-            if (IsWithin(inSong, song)) return false;                           // such as a slide
+        for (const Song& song : inSongs) {
+            if (GetShared(song.start, song.end, from, to) * 5 >= (song.end - song.start) * 4) return false;
             for (const TickTime& time : {song.start, song.end}) {
                 const auto meets = [&](const Song& other) {
-                    return &other != &song && !other.isVoice && (IsNear(other.start, time) || IsNear(other.end, time));
+                    return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
                 };
-                if (!song.isVoice && time > mChange.start && time < mChange.end && std::ranges::none_of(mSongs, meets))
+                if (!song.isVoice && time > mChange.start && time < mChange.end && std::ranges::none_of(inSongs, meets))
                     return false;
             }
-            const auto& [start, end] = std::pair(song.start, song.end);
-            if (GetShared(start, end, mChange.movedFrom, mChange.movedTo) * 5 >= (end - start) * 4) return false;
-            part += GetShared(start, end, mChange.movedFrom, mChange.movedTo);
-            covered += GetShared(start, end, mChange.start, mChange.end);
+            part += GetShared(song.start, song.end, from, to);
+            covered += GetShared(song.start, song.end, mChange.start, mChange.end);
         }
         const auto isMost = [](const TickTime& under, const TickTime& all) { return under * 4 >= all * 3; };
-        return mIsMove && !mHasChapter && isMost(covered, mChange.end - mChange.start) &&
-               (inSong.isVoice || isMost(part, mChange.movedTo - mChange.movedFrom));
+        return mIsMove && !mHasChapter && isMost(covered, mChange.end - mChange.start) && !inSongs.empty() &&
+               (inSongs.front().isVoice || isMost(part, to - from));
     }
 
     static TickTime GetShared(const TickTime& inStart, const TickTime& inEnd, const TickTime& inFrom,
@@ -238,7 +240,7 @@ struct Music {
 
     static bool IsWithin(const Song& inSong, const Song& inOther)
     {
-        return &inSong != &inOther && inSong.start >= inOther.start && inSong.end <= inOther.end;
+        return inSong.clip != inOther.clip && inSong.start >= inOther.start && inSong.end <= inOther.end;
     }
 
     // The next voice lets it finish.
