@@ -313,13 +313,14 @@ bool IsChapter(const IMarkerRef& inNote)
     return cue && cue->IsNavigationType();
 }
 
-bool HasChapter(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
+TickTime FindChapter(const ISequenceRef& inSequence, const TickTime& inTime)
 {
     std::vector<IMarkerRef> notes;
     IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkers(notes);
-    return std::ranges::any_of(notes, [&](const IMarkerRef& note) {
-        return IsChapter(note) && note->GetTime() > inStart && note->GetTime() < inEnd;
-    });
+    TickTime next = kTime_Max;
+    for (const IMarkerRef& note : notes)
+        if (note->GetTime() >= inTime && IsChapter(note)) next = std::min(next, note->GetTime());
+    return next;
 }
 
 // A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.

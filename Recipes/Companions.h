@@ -68,8 +68,8 @@ void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
 void TrimTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inTitle,
                const kelmediatypes::TickTime& inHead, const kelmediatypes::TickTime& inTail);
 bool IsChapter(const BE::IMarkerRef& inNote);
-bool HasChapter(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
-                const kelmediatypes::TickTime& inEnd); // that begins between both
+kelmediatypes::TickTime FindChapter(const BE::ISequenceRef& inSequence,
+                                    const kelmediatypes::TickTime& inTime); // that begins there, or next
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Change& inChange);
 
 // A picture on the lowest track, with what is linked to it. So is speech that has lost its picture: it is in the group

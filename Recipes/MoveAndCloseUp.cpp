@@ -39,7 +39,7 @@ struct ChangePlaces {
 ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, const TickTime& inStart,
                                              const TickTime& inEnd)
 {
-    if (HasChapter(inSequence, inStart, inEnd)) return {};
+    if (FindChapter(inSequence, inStart + TickTime(0.1)) < inEnd) return {};
     ITrackItemGroup::Items speech = ClipsOf(inSequence, inStart, inEnd);
     for (const ITrackItemRef& clip : speech)
         if (clip == PictureAt(inSequence, clip->GetStart()) &&

@@ -47,7 +47,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         const auto [from, to] = std::minmax({alone, edge});
-        const bool hasChapter = HasChapter(inSequence, cut - rounding, edge);
+        const bool hasChapter = FindChapter(inSequence, cut) < edge;
         if (outWords && isCut && !isOverFace) { // they wait aside
             ITrackItemRef piece = beside;
             while (IClipTrackItemRef(piece) && !IClipTrackItemRef(piece)->IsLinked() &&
@@ -103,7 +103,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime cut = EdgeOf(picture, side);
         const TickTime end = FindEndOfRoom(inSequence, cut, side);
-        Expect(hasChapter || !HasChapter(inSequence, cut - rounding, cut + std::max(way, alone)),
+        Expect(hasChapter || FindChapter(inSequence, cut) >= cut + std::max(way, alone),
                "the sound of " + NameOf(sound) + " rolled back to its picture, since the next chapter begins there");
         if (!IClipTrackItemRef(sound)->IsLinked()) { // it waits aside
             Expect(isTail ? cut + alone <= end + rounding : cut + alone >= end - rounding,

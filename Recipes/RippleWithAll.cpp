@@ -47,7 +47,7 @@ struct Music {
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
-        mHasChapter = HasChapter(mFilm, mChange.start, mChange.end);
+        mHasChapter = FindChapter(mFilm, mChange.start) < mChange.end;
     }
 
     void Land(ITransaction& transaction)
@@ -120,11 +120,12 @@ struct Music {
         TickTime covered, part; // of all that changes places, and of what the user moves
         for (const Song& song : inSongs) {
             if (GetShared(song.start, song.end, from, to) * 5 >= (song.end - song.start) * 4) return false;
-            for (const TickTime& time : {song.start, song.end}) {
-                const auto meets = [&](const Song& other) {
+            for (const auto& [edge, time] : {std::pair(song.head, song.start), {song.tail, song.end}}) {
+                const auto meets = [&, &time = time](const Song& other) {
                     return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
                 };
-                if (!song.isVoice && time > mChange.start && time < mChange.end && std::ranges::none_of(inSongs, meets))
+                if (!song.isVoice && IsAtCut(edge) && time > mChange.start && time < mChange.end &&
+                    std::ranges::none_of(inSongs, meets))
                     return false;
             }
             part += GetShared(song.start, song.end, from, to);
@@ -266,7 +267,8 @@ struct Music {
         const ITrackItemRef other = FindInWay(mFilm, inSong.clip, inSong.newStart); // such as a dance
         const TickTime room = other && other->GetStart() >= end ? other->GetStart() : kTime_Max,
                        film = inSong.end > mEnd + mNear ? kTime_Max : std::max(EndOfFilm(), end);
-        return std::min({isOver ? last : std::max(end, words), room, film});
+        const TickTime chapter = std::max(FindChapter(mFilm, end), end);
+        return std::min({isOver ? last : std::max(end, words), room, film, chapter});
     }
 
     // Where another one followed, or faded into it, it still does. A chapter begins with its song.
@@ -287,7 +289,8 @@ struct Music {
                        cut = next->newStart - gap;
         const bool isChapter = IsAtCut(next->head), isParted = mAreParted && IsNear(next->start, mChange.start);
         const bool isBed = ioSong.underTalk > mFew && !isChapter;
-        if (!touches || isParted || (!isBed && FindEndOfSilence(std::min(end, most), cut) < cut)) {
+        const bool isOfChapter = FindChapter(mFilm, next->newStart - mNear) <= next->newStart + mNear;
+        if (!touches || isParted || isOfChapter || (!isBed && FindEndOfSilence(std::min(end, most), cut) < cut)) {
             Expect(end <= next->newEnd + mNear,
                    NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
             ioSong.newEnd = std::min(ioSong.newEnd, cut);
@@ -380,8 +383,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
 
     const TickTime shift = MoveFilm(transaction, *this);
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
-    music.Land(transaction);
     MoveNotes(transaction, mSequence, change);
+    music.Land(transaction);
     LandCompanions(transaction, mSequence, companions, change);
     KeepVoicesAlone(transaction, mSequence, voices);
     KeepVoicesOnPictures(mSequence, voices, told);

@@ -60,7 +60,7 @@ void ExpectNoWords(const ISequenceRef& inSequence, const TickTime& inStart, cons
         if (sound->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(sound)->IsMuted() &&
             IsOfShot(inSequence, sound))
             Expect(std::min(sound->GetEnd(), inEnd) - std::max(sound->GetStart(), inStart) <= rounding,
-                   "a roll of this cut, since " + NameOf(sound) + " is heard there");
+                   "a roll of this cut, or another picture over it, since " + NameOf(sound) + " is heard there");
 }
 
 } // namespace Recipes

@@ -17,8 +17,9 @@ constexpr TickTime kMoment(0.05), kBeside(10.0), kFewWords(1.5); // of talk
 Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackItemGroup::Items& inClips)
 {
     const TickTime offset = ClipOf(inVoice)->GetInPoint() - inVoice->GetStart();
-    const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-    Talk talk{{nullptr, end + offset, kAway}}; // nobody may speak behind the last picture, either
+    const TickTime film = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd(),
+                   end = std::min(film, FindChapter(inSequence, inVoice->GetStart() + kFewWords));
+    Talk talk{{nullptr, end + offset, kAway}}; // nobody may speak behind the last picture, or into the next chapter
     for (const ITrackItemRef& clip : inClips) {
         if (clip == inVoice || !IsHeard(inSequence, clip)) continue;
         const auto sourceAt = [&](const TickTime& time) {
@@ -94,7 +95,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
         if (talk.size() > kFew)
             ExpectRoom(kMoment * double(talk.size()), voice,
                        talk.back().second ? ORX::MakeStdString(talk.back().second->GetName()) + " is heard there"
-                                          : "the film ends there",
+                                          : "the film or its chapter ends there",
                        voice->GetStart() + talk.front().first);
     }
 }
