@@ -252,18 +252,16 @@ ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inCut,
 
 bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    // A piece can have lost its picture.
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime + TickTime(0.01))) {
-        const ITrackItemRef piece = ItemBeside(inSequence, clip, kSequenceTrimType_Head);
-        if (clip->GetMediaType() == kMediaType_Audio && clip->GetStart() == inTime && IsOfShot(inSequence, clip) &&
-            AreOneShot(inSequence, clip, piece) &&
+        if (clip->GetMediaType() != kMediaType_Audio || !IsOfShot(inSequence, clip)) continue;
+        const ITrackItemRef piece = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // can have lost its picture
+        if (clip->GetStart() == inTime && AreOneShot(inSequence, clip, piece) &&
             !(IClipTrackItemRef(clip)->IsLinked() && IClipTrackItemRef(piece)->IsLinked()))
             return true;
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // a sentence is cut out
             const ITrackItemRef words = ItemBeside(inSequence, clip, side);
-            if (clip->GetMediaType() == kMediaType_Audio && clip->GetStart() < inTime && IClipTrackItemRef(words) &&
-                FootageOf(words) == FootageOf(clip) && !AreOneShot(inSequence, clip, words) &&
-                IsSilent(inSequence, PictureAt(inSequence, EdgeOf(clip, side))))
+            if (clip->GetStart() < inTime && IClipTrackItemRef(words) && FootageOf(words) == FootageOf(clip) &&
+                !AreOneShot(inSequence, clip, words) && IsSilent(inSequence, PictureAt(inSequence, EdgeOf(clip, side))))
                 return true;
         }
     }

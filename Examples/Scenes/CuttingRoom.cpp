@@ -2079,6 +2079,72 @@ void KeepTitlesWithTheirOwn(Document& ioDocument, const Shots& inShots)
         "\nV | 5.4 Title 6 | 6.2 Title 7 |\n");
 }
 
+// Two songs in full length under photos, with one name for each pair, and a greeting behind them.
+void CutFamilyFilm(Document& ioDocument, const Shots& inShots, Folder inFolder)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Family"));
+    for (const auto& [time, name] : {std::pair(0_s, u"Tent still.wav"),
+                                     {5_s, u"Lake still.wav"},
+                                     {10_s, u"Boat still.wav"},
+                                     {15_s, u"Fire still.wav"}}) {
+        kStreet.Shoot(inFolder + name, 0, 1);
+        ioDocument.Place(film, Edit::kOverwrite, TakeStill(film, ioDocument.Import(inFolder + name), 5_s), time);
+    }
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.interview, 0_s, 6_s), 20_s);
+    for (const TickTime& time : {0_s, 10_s}) {
+        const ITrackItemSelectionRef name = TakeStill(film, MakeTitle("Ada"), 10_s);
+        ioDocument.Place(film, Edit::kOverwrite, name, time, /*track*/ 1);
+        ioDocument.Do(GroupWithShot{film, ItemsOf(name).front()});
+        ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.harbour, 0_s, 10_s), time, /*track*/ 1);
+    }
+    const auto expect = [&](const IActionRef& edit, const std::string& names, const std::string& songs) {
+        Try(ioDocument, film, edit, "\nV | " + names + " |\n");
+        Try(ioDocument, film, edit, "\nA | " + songs + " |\n");
+    };
+    const std::string both = "0 Harbour 10 | 10 Harbour 20";
+    const ITrackItemRef second = PictureAt(film, 5_s);
+    const IActionRef longer = CreateAction(RippleTrim{film, second, kSequenceTrimType_Tail, 2_s});
+    const IActionRef gone = CreateAction(DeleteShot{film, second});
+    const IActionRef greeting =
+        CreateAction(Place{film, Edit::kInsert, TakePiece(film, inShots.interview, 6_s, 9_s), 10_s});
+    expect(longer, "0 Title 12 | 12 Title 22", both);
+    expect(greeting, "0 Title 10 | 13 Title 23", "0 Harbour 10 | 13 Harbour 23");
+    expect(Roll(film, SelectShot(film, second), kSequenceTrimType_Tail, 1_s), "0 Title 11 | 11 Title 20", both);
+    expect(CreateAction(MoveAndCloseUp{film, 5_s, 10_s, 15_s}), "0 Title 5 | 5 Title 10 | 10 Title 15 | 15 Title 20",
+           both);
+
+    ioDocument.Do(AddChapter(film, 10_s)); // with its song
+    expect(longer, "0 Title 12 | 12 Title 22", "0 Harbour 10 | 12 Harbour 22");
+    expect(gone, "0 Title 5 | 5 Title 15", "0 Harbour 5 | 5 Harbour 15");
+    ioDocument.Do(MoveAndCloseUp{film, 10_s, 15_s, 20_s});
+    ExpectMarkers(film, {10_s});
+    ioDocument.Undo(1);
+    ioDocument.Do(MoveAndCloseUp{film, 10_s, 26_s, 0_s});
+    ExpectMarkers(film, {0_s});
+}
+
+// A drawing lies over his words, with arrows on it. They go with the drawing, and keep to the words.
+void PointAtDrawing(Document& ioDocument, const Shots& inShots, Folder inFolder)
+{
+    const ISequenceRef lesson = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Lesson"));
+    ioDocument.Place(lesson, Edit::kOverwrite, TakePiece(lesson, inShots.interview, 0_s, 10_s), 0_s);
+    const auto lay = [&](const IMasterClipRef& still, const TickTime& start, const TickTime& end, int track) {
+        const ITrackItemSelectionRef piece = TakeStill(lesson, still, end - start);
+        ioDocument.Place(lesson, Edit::kOverwrite, piece, start, track);
+        ioDocument.Do(GroupWithShot{lesson, ItemsOf(piece).front()});
+    };
+    kStreet.Shoot(inFolder + u"Drawing still.wav", 0, 1);
+    lay(ioDocument.Import(inFolder + u"Drawing still.wav"), 1_s, 8_s, 1);
+    for (const TickTime& time : {4_s, 6_s}) lay(MakeTitle("Here"), time, time + 1_s, 2);
+    const ITrackItemRef drawing = ClipsOn(lesson, kMediaType_Video, 1).front();
+    for (const auto& [edit, arrows] :
+         {std::pair(CreateAction(DeleteAndCloseUp{lesson, 2_s, 3_s}), "\nV | 3 Title 4 | 5 Title 6 |\n"),
+          {CreateAction(Move{lesson, SelectClip(lesson, drawing), 1_s}), "\nV | 5 Title 6 | 7 Title 8 |\n"},
+          {CreateAction(SetSpeedFrom{lesson, PictureAt(lesson, 0_s), 5_s, {2_s, 0}}),
+           "\nV | 4 Title 5 | 8 Title 9 |\n"}})
+        Try(ioDocument, lesson, edit, arrows);
+}
+
 // A sentence ends softly under the next picture. Nothing of it is left when it goes.
 void DeleteBesideSoftCut(Document& ioDocument, const Shots& inShots)
 {
@@ -2191,6 +2257,8 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutSoundWithPicture(document, shots);
     KeepRestOfWords(document, shots);
     TellOverLongShot(document, shots, inFolder);
+    CutFamilyFilm(document, shots, inFolder);
+    PointAtDrawing(document, shots, inFolder);
     KeepSongsTogether(document, shots);
     CutBesideAngle(document, shots);
     TellOfRooms(document, shots);
