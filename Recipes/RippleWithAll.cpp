@@ -206,7 +206,15 @@ struct Music {
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
         const TickTime early = last - length; // then it still ends with the film
-        if (HasLastNote(clip) && end + mNear >= mEnd && !IsAtCut(head) && early >= kTime_Zero &&
+        const auto isBefore = [&, time = start](const ITrackItemRef& other) {
+            return other != clip && IsMusic(other) && other->GetMediaType() == kMediaType_Audio &&
+                   IsNear(other->GetEnd(), time);
+        };
+        const bool isSecond = std::ranges::any_of(ClipsOf(mFilm, start - mNear, start), isBefore) ||
+                              std::ranges::any_of(mSongs, [&, time = start](const Song& other) {
+                                  return !other.isVoice && IsNear(other.end, time);
+                              });
+        if (HasLastNote(clip) && !isSecond && end + mNear >= mEnd && !IsAtCut(head) && early >= kTime_Zero &&
             FindEndOfSpeech(early) - early <= std::max(lastWords, mFew))
             first = early;
         if (last - first < std::min(length / 3, TickTime(3.0))) return; // it would flash
@@ -215,10 +223,11 @@ struct Music {
 
     TickTime FindEndOfSilence(const TickTime& inStart, const TickTime& inEnd) const
     {
-        for (const ITrackItemRef& shot : ClipsOf(mFilm, inStart, inEnd))
-            if (shot == PictureAt(mFilm, shot->GetStart()) && Speaks(mFilm, shot))
-                return std::max(shot->GetStart(), inStart);
-        return inEnd;
+        TickTime end = inEnd;
+        for (const ITrackItemRef& words : ClipsOf(mFilm, inStart, inEnd))
+            if (IsHeard(mFilm, words) && IsOfShot(mFilm, words))
+                end = std::min(end, std::max(words->GetStart(), inStart));
+        return end;
     }
 
     TickTime FindEndOfSpeech(const TickTime& inTime) const
@@ -263,7 +272,7 @@ struct Music {
         const TickTime end = inSong.newEnd, last = inSong.newStart + inSong.clip->GetDuration();
         if (!HasLastNote(inSong.clip) || last <= end) return end;
         const TickTime words = FindEndOfSilence(end, last);
-        const bool isOver = inSong.underTalk > kTime_Zero && last - (inSong.underTalk > mFew ? end : words) <= mFew;
+        const bool isOver = inSong.underTalk > mFew && last - end <= mFew;
         const ITrackItemRef other = FindInWay(mFilm, inSong.clip, inSong.newStart); // such as a dance
         const TickTime room = other && other->GetStart() >= end ? other->GetStart() : kTime_Max,
                        film = inSong.end > mEnd + mNear ? kTime_Max : std::max(EndOfFilm(), end);
@@ -287,17 +296,16 @@ struct Music {
         if (touches) gap = next->start - ioSong.end;
         const TickTime most = ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip),
                        cut = next->newStart - gap;
-        const bool isChapter = IsAtCut(next->head), isParted = mAreParted && IsNear(next->start, mChange.start);
-        const bool isBed = ioSong.underTalk > mFew && !isChapter;
+        const bool isParted = mAreParted && IsNear(next->start, mChange.start);
         const bool isOfChapter = FindChapter(mFilm, next->newStart - mNear) <= next->newStart + mNear;
-        if (!touches || isParted || isOfChapter || (!isBed && FindEndOfSilence(std::min(end, most), cut) < cut)) {
+        if (!touches || isParted || isOfChapter ||
+            (ioSong.underTalk <= mFew && FindEndOfSilence(std::min(end, most), cut) < cut)) {
             Expect(end <= next->newEnd + mNear,
                    NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
             ioSong.newEnd = std::min(ioSong.newEnd, cut);
             return;
         }
-        const bool isWhole =
-            HasLastNote(ioSong.clip) && !isChapter && (HasLastNote(next->clip) || most + gap + mFew <= next->newEnd);
+        const bool isWhole = HasLastNote(ioSong.clip) && (HasLastNote(next->clip) || most + gap + mFew <= next->newEnd);
         ioSong.newEnd = isWhole ? most : std::min(cut, most);
         next->newStart = ioSong.newEnd + gap;
     }
