@@ -297,16 +297,18 @@ struct Music {
         const TickTime most = ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip),
                        cut = next->newStart - gap;
         const bool isParted = mAreParted && IsNear(next->start, mChange.start);
-        const bool isOfChapter = FindChapter(mFilm, next->newStart - mNear) <= next->newStart + mNear;
-        if (!touches || isParted || isOfChapter ||
-            (ioSong.underTalk <= mFew && FindEndOfSilence(std::min(end, most), cut) < cut)) {
+        if (!touches || isParted || (ioSong.underTalk <= mFew && FindEndOfSilence(std::min(end, most), cut) < cut)) {
             Expect(end <= next->newEnd + mNear,
                    NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
             ioSong.newEnd = std::min(ioSong.newEnd, cut);
             return;
         }
-        const bool isWhole = HasLastNote(ioSong.clip) && (HasLastNote(next->clip) || most + gap + mFew <= next->newEnd);
-        ioSong.newEnd = isWhole ? most : std::min(cut, most);
+        if (FindChapter(mFilm, next->newStart - mNear) <= next->newStart + mNear) {
+            ioSong.newEnd = std::min(cut, most);
+            return;
+        }
+        const bool fits = HasLastNote(next->clip) || most + gap + mFew <= next->newEnd;
+        ioSong.newEnd = HasLastNote(ioSong.clip) && fits ? most : std::min(cut, most);
         next->newStart = ioSong.newEnd + gap;
     }
 
