@@ -36,10 +36,15 @@ struct Music {
                 ITrackItemGroupRef(mLifted)->FindItem(clip))
                 continue;
             Song song{isVoice, clip, clip->GetStart(), clip->GetEnd()};
-            song.lastWords = FindEndOfSpeech(song.start) - song.start;
             song.underTalk = song.end - FindEndOfSilence(song.start, song.end);
             song.head = FindEdge(song, kSequenceTrimType_Head);
             song.tail = FindEdge(song, kSequenceTrimType_Tail);
+            const auto isBefore = [&](const ITrackItemRef& other) {
+                return other->GetMediaType() == kMediaType_Audio && IsMusic(other) && other->GetStart() < song.start;
+            };
+            if (song.end + mNear >= mEnd && !IsAtCut(song.head) &&
+                std::ranges::none_of(ClipsOf(mFilm, song.start - mNear, song.start), isBefore))
+                song.lead = std::max(FindEndOfSpeech(song.start) - song.start, mFew);
             mSongs.push_back(song);
             if (!isVoice && IsMusic(next) && HasLastNote(clip) && (i < count || !IsAtCut(song.tail)))
                 clips.push_back(next); // it can follow this one
@@ -80,7 +85,8 @@ struct Music {
         bool isVoice;
         ITrackItemRef clip;
         TickTime start, end;
-        TickTime lastWords = {}, underTalk = {}; // under its beginning, and its end
+        TickTime lead = -kAway;  // under speech, if it ends with the film
+        TickTime underTalk = {}; // at its end
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
@@ -186,7 +192,7 @@ struct Music {
 
     void FindPlace(Song& ioSong) const
     {
-        const auto& [isVoice, clip, start, end, lastWords, underTalk, head, tail, newStart, newEnd] = ioSong;
+        const auto& [isVoice, clip, start, end, lead, underTalk, head, tail, newStart, newEnd] = ioSong;
         auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
         if (picture >= behind) return; // with its pictures
         const TickTime from = mChange(mChange.movedFrom).value_or(kTime_Max),
@@ -206,17 +212,7 @@ struct Music {
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
         const TickTime early = last - length; // then it still ends with the film
-        const auto isBefore = [&, time = start](const ITrackItemRef& other) {
-            return other != clip && IsMusic(other) && other->GetMediaType() == kMediaType_Audio &&
-                   IsNear(other->GetEnd(), time);
-        };
-        const bool isSecond = std::ranges::any_of(ClipsOf(mFilm, start - mNear, start), isBefore) ||
-                              std::ranges::any_of(mSongs, [&, time = start](const Song& other) {
-                                  return !other.isVoice && IsNear(other.end, time);
-                              });
-        if (HasLastNote(clip) && !isSecond && end + mNear >= mEnd && !IsAtCut(head) && early >= kTime_Zero &&
-            FindEndOfSpeech(early) - early <= std::max(lastWords, mFew))
-            first = early;
+        if (HasLastNote(clip) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= lead) first = early;
         if (last - first < std::min(length / 3, TickTime(3.0))) return; // it would flash
         std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
     }
