@@ -473,7 +473,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
         for (const ITrackItemRef& other : ClipsOf(inSequence, wish.first, wish.second)) // its second title, or a photo
             if (other->GetMediaType() == kMediaType_Video && IsCompanion(inSequence, other))
                 wish.second = std::min(wish.second, other->GetStart());
-    return wish.second - wish.first + frame < place.second - place.first ? place : wish;
+    return !IsDing(clip) && wish.second - wish.first + frame < place.second - place.first ? place : wish;
 }
 
 // It keeps to its photo, and a subtitle to its sentence. It can stick out a little.

@@ -159,15 +159,19 @@ private:
     void ExpectNoSpeech(const ITrackItemSelectionRef& inPiece)
     {
         const TickTime moment(0.5);
+        ITrackItemGroup::Items sounds = ItemsOf(inPiece);
+        std::erase_if(sounds, [](const ITrackItemRef& clip) {
+            return clip->GetMediaType() != kMediaType_Audio || !IClipTrackItemRef(clip);
+        });
         for (const ITrackItemRef& shot : ShotsOf(inPiece)) {
-            const bool isLong = shot->GetDuration() > moment * 2 && IClipTrackItemRef(shot)->IsLinked();
-            for (const TickTime& time : {shot->GetStart() + moment, shot->GetEnd() - moment})
-                Expect(!isLong || std::ranges::any_of(ItemsOf(inPiece),
-                                                      [&](const ITrackItemRef& sound) {
-                                                          return sound->GetMediaType() == kMediaType_Audio &&
-                                                                 sound->GetStart() <= time && sound->GetEnd() >= time;
-                                                      }),
+            const bool isSilent = std::ranges::count(sounds, FootageOf(shot), FootageOf) == 0;
+            for (const TickTime& time : {shot->GetStart() + moment, shot->GetEnd() - moment}) {
+                const auto isHeardThen = [&](const ITrackItemRef& sound) {
+                    return sound->GetStart() <= time && sound->GetEnd() >= time;
+                };
+                Expect(isSilent || shot->GetDuration() <= moment * 2 || std::ranges::any_of(sounds, isHeardThen),
                        "the sound of " + NameOf(shot) + " rolled back to its picture");
+            }
         }
         const TickTime rounding(1, mSequence->GetVideoFrameRate()), offset = mStart - StartOf(inPiece);
         for (const ITrackItemRef& clip : ItemsOf(inPiece)) {

@@ -116,7 +116,8 @@ struct Music {
         const SequenceTrimType other = isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime way = time - EdgeOf(shot, other);
         const bool isBeside = std::max(way, -way) * 4 <= std::min(shot->GetDuration(), inSong.end - inSong.start);
-        return isBeside ? Edge{ItemBeside(mFilm, shot, other), way} : Edge{nullptr, time - FrameAt(time)};
+        const ITrackItemRef next = ItemBeside(mFilm, shot, other); // it can be a piece of the same one
+        return isBeside && !AreOneShot(mFilm, shot, next) ? Edge{next, way} : Edge{nullptr, time - FrameAt(time)};
     }
 
     // Where most of what changes places lies under them, and none goes along, or begins or ends there alone.

@@ -10,6 +10,7 @@
 #include "Expect.h"
 #include "RippleWithAll.h"
 #include "SourceTimes.h"
+#include "Voices.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -228,6 +229,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
         Expect(FootageOf(item) == FootageOf(picture) ||
                    (item->GetStart() < start + frame && item->GetEnd() + frame > end),
                "a cut in " + NameOf(picture) + " where " + NameOf(item) + " begins or ends");
+    const Voices voices = FindVoices(mSequence, start, end); // who was silent may come to talk into one
     for (const ITrackItemRef& item : ItemsOf(shot)) SetCurve(transaction, item, picture, mStretches, rate);
     const bool isMusic = picture->GetMediaType() == kMediaType_Audio && !ShotsOf(mSequence).empty();
     if (picture->GetTrackIndex() > 0 || isMusic) return TrimLayer(transaction, mSequence, shot, growth);
@@ -243,6 +245,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     const IActionRef trim =
         ISequenceEditorRef(mSequence)->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, {.ripple = true});
     transaction.AddAction(RippleWithAll{mSequence, trim, rest, /*black is wanted*/ false, change});
+    KeepVoicesAlone(transaction, mSequence, voices);
 }
 
 std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& inStart, const TickTime& inEnd)
