@@ -340,7 +340,8 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
         const auto& [from, to] = std::pair(inChange.movedFrom, inChange.movedTo);
         const TickTime half = (std::min(next, end) - time) / 2; // it begins with its card, or with what is left of it
-        const bool isPart = isChapter && from < to && from >= time && to <= next && to - from <= half &&
+        const bool isPart = isChapter && from < to && from >= time && to <= next &&
+                            (from > time || to - from <= half) &&
                             Hides(PictureAt(inSequence, inChange(time).value_or(time)));
         std::optional<TickTime> now; // a chapter stays where a part of it moves
         for (TickTime picture = isPart && from == time ? to : time; picture < next && !now; picture += frame)

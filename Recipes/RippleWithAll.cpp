@@ -52,11 +52,12 @@ struct Music {
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
-        mHasChapter = FindChapter(mFilm, mChange.start) < mChange.end;
+        mHasChapter = HasChapter();
     }
 
     void Land(ITransaction& transaction)
     {
+        mHasChapter |= HasChapter();
         std::vector<Song> songs;
         std::ranges::copy_if(mSongs, std::back_inserter(songs), std::logical_not(), &Song::isVoice);
         const bool areStaying = Stay(songs);
@@ -90,6 +91,8 @@ struct Music {
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
+
+    bool HasChapter() const { return FindChapter(mFilm, mChange.start + mFrame) < mChange.end; }
 
     bool IsMusic(const ITrackItemRef& inClip) const
     {
@@ -214,7 +217,7 @@ struct Music {
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
         const TickTime early = last - length; // then it still ends with the film
         if (HasLastNote(clip) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= lead) first = early;
-        if (last - first < std::min(length / 3, TickTime(3.0))) return; // it would flash
+        if (last - first < std::min(length / 3, TickTime(2.5))) return; // it would flash
         std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
     }
 
