@@ -12,11 +12,10 @@ namespace Recipes {
 //
 // - A title lasts as long as before, if its shot does. It goes when less than a quarter of its pictures is left.
 // - A photo or a close-up over a shot hides no more than it hid. A title on it goes along. Several are subtitles, and
-//   keep to their words.
+//   keep to their words, and so do arrows on a photo.
 // - These, and a title of more than eight seconds, lie on both sides of what comes in.
 // - A ding that begins or ends its shot still does.
-// - A voice begins on the first of its pictures that is left, or as early before it as it did, and stays where they
-// only
+// - A voice begins on the first of its pictures that is left, or as early before it as it did. It stays where they only
 //   change places. If they get too short, it begins earlier, and the next voice waits for it. Where it would come to
 //   tell of other pictures, an edit throws. It goes when none is left.
 //
