@@ -266,7 +266,8 @@ struct Music {
         }
     }
 
-    // In full length it is heard to the last note, unless somebody speaks there for more than a few seconds.
+    // In full length it is heard to the last note, until somebody begins to speak, or a chapter begins. Where somebody
+    // speaks all the time, it can go on for a little.
     TickTime FindEnd(const Song& inSong) const
     {
         const TickTime end = inSong.newEnd, last = inSong.newStart + inSong.clip->GetDuration();
