@@ -339,9 +339,15 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const bool isChapter = IsChapter(note);
         const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
         const auto& [from, to] = std::pair(inChange.movedFrom, inChange.movedTo);
-        const TickTime half = (std::min(next, end) - time) / 2; // it begins with its card, or with what is left of it
+        const TickTime place = from == inChange.start ? inChange.end : inChange.start;
+        const bool isOwn = place == kTime_Zero || (std::ranges::any_of(notes,
+                                                                       [&](const IMarkerRef& other) {
+                                                                           return other != note && IsChapter(other) &&
+                                                                                  other->GetTime() == place;
+                                                                       }) &&
+                                                   place != next);
         const bool isPart = isChapter && from < to && from >= time && to <= next &&
-                            (from > time || to - from <= half) &&
+                            (from > time || (!isOwn && to < std::min(next, end))) &&
                             Hides(PictureAt(inSequence, inChange(time).value_or(time)));
         std::optional<TickTime> now; // a chapter stays where a part of it moves
         for (TickTime picture = isPart && from == time ? to : time; picture < next && !now; picture += frame)

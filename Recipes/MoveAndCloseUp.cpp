@@ -52,6 +52,18 @@ ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, con
     return speech;
 }
 
+// Photos with one name can change places under it.
+ITrackItemGroup::Items FindNamesOfAll(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
+{
+    ITrackItemGroup::Items names = ClipsOf(inSequence, inStart, inEnd);
+    std::erase_if(names, [&](const ITrackItemRef& name) {
+        return name->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, name) || Hides(name) ||
+               FindPhoto(inSequence, name) != name || PictureAt(inSequence, name->GetStart())->GetStart() > inStart ||
+               PictureAt(inSequence, name->GetEnd() - TickTime::TicksToTime(1))->GetEnd() < inEnd;
+    });
+    return names;
+}
+
 } // namespace
 
 // | A | B | C |  ->  | B | C | A |
@@ -66,7 +78,9 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     if (place >= from && place <= to) return; // it is there
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     const ITrackItemGroup::Items speech = FindSpeechUnderPhotos(mSequence, start, end);
-    for (const ITrackItemRef& sound : speech) MoveInTime(transaction, mSequence, SelectOne(sound), kAway);
+    ITrackItemGroup::Items steady = FindNamesOfAll(mSequence, start, end);
+    std::ranges::copy(speech, std::back_inserter(steady));
+    for (const ITrackItemRef& clip : steady) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
     const auto speaks = [&](const ITrackItemRef& shot) { return !IsSilent(mSequence, shot); };
     if (speech.empty() && std::ranges::none_of(ShotsOf(SelectPart(mSequence, from, to)), speaks))
         ExpectNoPause(mSequence, place);
@@ -82,7 +96,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const Change change{start, end, kTime_Zero, find, from, to};
     transaction.AddAction(RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false, change});
     RunOn(transaction, mSequence, words);
-    for (const ITrackItemRef& sound : speech) MoveInTime(transaction, mSequence, SelectOne(sound), -kAway);
+    for (const ITrackItemRef& clip : steady) MoveInTime(transaction, mSequence, SelectOne(clip), -kAway);
 }
 
 } // namespace Recipes
