@@ -210,7 +210,7 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
         const ITrackItemRef before = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // another cut of this edit
         const bool isOnBoth = found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0) ||
                               (IClipTrackItemRef(before) && FootageOf(before) == FootageOf(clip));
-        if (isOnBoth && photo->GetStart() + half <= inStart && photo->GetEnd() - half >= inEnd)
+        if (isOnBoth && photo->GetStart() + half < inStart && photo->GetEnd() - half > inEnd)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inEnd);
     }
 }

@@ -215,10 +215,12 @@ struct Music {
         TickTime last = std::min((isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way, limit);
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
-        const TickTime rest = end - mChange.start; // is not drawn out by a long speech
+        const TickTime rest = end - mChange.start, // is not drawn out by a long speech
+            comesIn = mIsMove && mChange.movedFrom > mChange.start ? part : mChange.shift;
+        const bool isSpeech = mAreParted || (mIsMove && FindEndOfSpeech(mChange.start) > mChange.start);
         if (clip->GetMediaType() == kMediaType_Audio && start < mChange.start && rest > kTime_Zero && rest <= mFew &&
-            mChange.shift > rest)
-            last = std::min(mAreParted ? end : end + mChange.shift, limit);
+            comesIn > rest)
+            last = std::min(isSpeech ? end : end + comesIn, limit);
         const TickTime early = last - length; // then it still ends with the film
         if (HasLastNote(clip) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= lead) first = early;
         if (last - first < std::min(length / 3, TickTime(2.5))) return; // it would flash
