@@ -40,9 +40,6 @@ void RippleTrim::Commit(ITransaction& transaction) const
     Expect(isWhole, "sound that meets its picture"); // it is shorter than that
     if (IsSilent(mSequence, clip)) ExpectNoWords(mSequence, from - gone, from);
     Expect(growth < kTime_Zero || !SpeaksOn(mSequence, edge), "a roll of this cut, since somebody speaks on across it");
-    const ITrackItemGroup::Items words = FindWordsBeside(mSequence, clip, mSide);
-    if (gone > kTime_Zero) LiftWords(transaction, mSequence, clip, words, from - gone, from);
-
     LiftAngles(transaction, mSequence, clip, from - gone, from);
     const ITrackItemSelectionRef shot = selectWhatFollows();
     // Sound that begins before its picture would take along what begins beside it. So it goes back for the edit.
@@ -52,10 +49,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
             early.emplace_back(item, TrimOne(transaction, mSequence, item, mSide, edge - item->GetStart()));
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(isTail ? item->GetStart() < edge + way : item->GetEnd() > edge + way, "sound that meets its picture");
-        const bool runsOn = isTail && std::ranges::count(words, item) > 0; // until then he has words enough
-        const TickTime follows = runsOn ? std::max(edge + way - item->GetEnd(), kTime_Zero)
-                                 : MeetsWords(mSequence, item, mSide) ? way
-                                                                      : WayOf(item, mSide, edge, way);
+        const TickTime follows = MeetsWords(mSequence, item, mSide) ? way : WayOf(item, mSide, edge, way);
         TrimOne(transaction, mSequence, item, mSide, follows - way); // what does not reach the edge is not cut off
     }
     ITrackItemGroup::Items voices = ItemsOf(SelectGroup(mSequence, clip));
@@ -63,10 +57,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
     RippleWithAll ripple{mSequence, editor->CreateTrimAction(shot, mSide, way, withAll), from};
     if (isFilm) ripple.mChange = Change{from - gone, from, growth};
     transaction.AddAction(ripple);
-    for (const auto& [sound, lead] : early) { // under a silent picture he has words enough
-        const bool hasEnough = growth > kTime_Zero && std::ranges::count(words, sound) > 0;
-        TrimOne(transaction, mSequence, sound, mSide, hasEnough ? std::min(growth - lead, kTime_Zero) : -lead);
-    }
+    for (const auto& [sound, lead] : early) TrimOne(transaction, mSequence, sound, mSide, -lead);
     RunOn(transaction, mSequence, others);
     for (const ITrackItemRef& voice : voices)
         Expect(IsThere(mSequence, voice), "a shorter trim, or first " + NameOf(voice) + " deleted, which lies there");

@@ -3,8 +3,8 @@
 
 namespace Recipes {
 
-// An edge of a shot moves, and the rest of the film with it. Less far, if there is no more footage. What lies on the
-// pictures that go is deleted with them, and so is what their speaker says there. A name that begins with the shot, and
+// An edge of a shot moves, and the rest of the film with it. Less far, if there is no more footage. Its sound follows
+// the edge, in one piece. What lies on the pictures that go is deleted with them. A name that begins with the shot, and
 // such music, still do so when the head is trimmed. A voice, and what others say under a silent picture, stay whole, or
 // the edit throws. For a clip that is no shot take Trim, unless the film has sound alone.
 struct RippleTrim {

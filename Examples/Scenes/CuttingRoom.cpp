@@ -677,7 +677,7 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -2_s}),
                     "0 Interview 6 |"),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -1_s}),
-                    "0 Interview 3 | 3 Interview 5 |"),
+                    "0 Interview 5 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s), 3_s}),
                     "0 Interview 3 | 3 Street 5 | 5 Interview 6 |"),
@@ -1517,8 +1517,8 @@ void PullEdgesOfReplay(Document& ioDocument, const Shots& inShots)
     for (const auto& [side, wish] : {std::pair(tail, -way), {head, way}, {tail, way}}) // words would go, or pause
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, replay, side, wish}); });
     play(CreateAction(RippleTrim{scene, street, tail, -way}),
-         "4.6 | 4.6 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
-         "4.6 | 4.6 Street 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "4.6 | 4.6 Interview 5.6 | 5.6 Interview 7.6 |");
+         "4.6 | 4.6 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
+         "5.6 | 5.6 Interview 7.6 |");
     play(Trim(scene, SelectShot(scene, street), tail, -way), "4.6 | 5 Harbour 6 | 6 Street 8 | 8 Harbour 12 |",
          "4.6 | 5 Street 6 | 6 Street 8 | 8 Harbour 12 |", "4.6 | 5 Interview 6 | 6 Interview 8 |");
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), way, 0.5f);
@@ -2182,7 +2182,7 @@ void TrimBesideRecorder(Document& ioDocument, const Shots& inShots)
     for (const ITrackItemRef& sound : {ClipAt(scene, kMediaType_Audio, 4_s), recorder})
         ioDocument.Do(Trim(scene, SelectOne(sound), kSequenceTrimType_Head, -1_s));
     Try(ioDocument, scene, CreateAction(RippleTrim{scene, speaker, kSequenceTrimType_Head, TickTime(0.4)}),
-        "\nA | 3 Interview 4 | 4 Interview 9.6 |\nA | 3 Harbour 4 | 4 Harbour 9.6 |\n");
+        "\nA | 3 Interview 9.6 |\nA | 3 Harbour 9.6 |\n");
     Try(ioDocument, scene, Trim(scene, SelectShot(scene, speaker), kSequenceTrimType_Head, 1_s),
         "\nA | 3 Interview 4 | 5 Interview 10 |\nA | 3 Harbour 4 | 5 Harbour 10 |\n");
 
