@@ -39,6 +39,9 @@ struct Music {
             song.underTalk = song.end - FindEndOfSilence(song.start, song.end);
             song.head = FindEdge(song, kSequenceTrimType_Head);
             song.tail = FindEdge(song, kSequenceTrimType_Tail);
+            song.isOfShot = !isVoice && IsAtCut(song.head) &&
+                            (FindEndOfSpeech(song.start) > song.start ||
+                             FindEndOfSpeech(song.start - mFrame) > song.start - mFrame);
             const auto isBefore = [&](const ITrackItemRef& other) {
                 return other->GetMediaType() == kMediaType_Audio && IsMusic(other) && other->GetStart() < song.start;
             };
@@ -88,6 +91,7 @@ struct Music {
         TickTime start, end;
         TickTime lead = -kAway;  // under speech, if it ends with the film
         TickTime underTalk = {}; // at its end
+        bool isOfShot = false;   // with which it begins: somebody speaks there, or has just spoken
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
@@ -135,7 +139,7 @@ struct Music {
                     return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
                 };
                 if (!song.isVoice && IsAtCut(edge) && time > mChange.start && time < mChange.end &&
-                    std::ranges::none_of(inSongs, meets))
+                    (song.isOfShot || std::ranges::none_of(inSongs, meets)))
                     return false;
             }
             part += GetShared(song.start, song.end, from, to);
@@ -196,7 +200,7 @@ struct Music {
 
     void FindPlace(Song& ioSong) const
     {
-        const auto& [isVoice, clip, start, end, lead, underTalk, head, tail, newStart, newEnd] = ioSong;
+        const auto& [isVoice, clip, start, end, lead, underTalk, isOfShot, head, tail, newStart, newEnd] = ioSong;
         auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
         if (picture >= behind) return; // with its pictures
         const TickTime from = mChange(mChange.movedFrom).value_or(kTime_Max),
@@ -310,7 +314,7 @@ struct Music {
             ioSong.newEnd = std::min(ioSong.newEnd, cut);
             return;
         }
-        if (FindChapter(mFilm, next->newStart - mNear) <= next->newStart + mNear) {
+        if (next->isOfShot || FindChapter(mFilm, next->newStart - mNear) <= next->newStart + mNear) {
             ioSong.newEnd = std::min(cut, most);
             return;
         }
