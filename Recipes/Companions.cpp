@@ -91,7 +91,9 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
             ItemBeside(inSequence, next, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
         if (isPhoto && start < inChange.start && last > inChange.start && AreOneShot(inSequence, next, other))
             return {start, last + inChange.shift}; // deleted words are back, and it hides these again
-        const TickTime now = isHead || part.before * 2 >= length ? start : part.first - part.before;
+        const TickTime now = isHead || part.before * 2 >= length || (Hides(clip) && part.before >= TickTime(1.0))
+                                 ? start
+                                 : part.first - part.before;
         return {now, now + length};
     }
     if (!isPhoto && frame * double(part.count * 4) < end - first) return {};

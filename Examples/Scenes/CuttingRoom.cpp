@@ -2123,6 +2123,24 @@ void CutFamilyFilm(Document& ioDocument, const Shots& inShots, Folder inFolder)
     ExpectMarkers(film, {0_s});
 }
 
+// The last song begins behind the last word, and a photo takes the place of a cutaway with its noise.
+void CutPortrait(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Portrait"));
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.interview, 0_s, 10_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.street, 0_s, 6_s, /*sound*/ false), 10_s);
+    ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.harbour, 0_s, 10_s), 0_s, /*track*/ 1);
+    ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.street, 0_s, 6_s), 10_s, /*track*/ 1);
+    Try(ioDocument, film, CreateAction(DeleteAndCloseUp{film, 2_s, 4_s}), "\nA | 0 Harbour 8 | 8 Street 14 |\n");
+
+    const ITrackItemSelectionRef hands = TakePiece(film, inShots.street, 0_s, 2_s);
+    ioDocument.Do(Place{film, Edit::kOverwrite, hands, 3_s, /*track*/ 1, /*sound track*/ 2},
+                  GroupWithShot{film, ItemsOf(hands).front()});
+    Try(ioDocument, film,
+        CreateAction(Place{film, Edit::kOverwrite, TakeStill(film, MakeTitle("1950"), 2_s), 3_s, /*track*/ 1}),
+        "\nA | 0 Harbour 10 | 10 Street 16 |\nA |\n");
+}
+
 // A drawing lies over his words, with arrows on it. They go with the drawing, and keep to the words.
 void PointAtDrawing(Document& ioDocument, const Shots& inShots, Folder inFolder)
 {
@@ -2258,6 +2276,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     KeepRestOfWords(document, shots);
     TellOverLongShot(document, shots, inFolder);
     CutFamilyFilm(document, shots, inFolder);
+    CutPortrait(document, shots);
     PointAtDrawing(document, shots, inFolder);
     KeepSongsTogether(document, shots);
     CutBesideAngle(document, shots);
