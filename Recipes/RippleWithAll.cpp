@@ -198,33 +198,47 @@ struct Music {
         ioVoice.newEnd = ioVoice.newStart + length;
     }
 
-    void FindPlace(Song& ioSong) const
+    // A part that lies beside the others now can have been under another song.
+    std::pair<TickTime, TickTime> FindPictures(const Song& inSong) const
     {
-        const auto& [isVoice, clip, start, end, lead, underTalk, isOfShot, head, tail, newStart, newEnd] = ioSong;
-        auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
-        if (picture >= behind) return; // with its pictures
-        const TickTime from = mChange(mChange.movedFrom).value_or(kTime_Max),
-                       part = mChange.movedTo - mChange.movedFrom;
-        const auto wasLost = [&](const Song& song) { // by a part that lies beside this one now
-            return GetShared(song.start, song.end, mChange.movedFrom, mChange.movedTo) * 2 > part &&
-                   !GoesAlong(song.start, song.end);
+        const auto& [movedFrom, movedTo] = std::pair(mChange.movedFrom, mChange.movedTo);
+        auto [picture, behind] = FindPictures(inSong.start - inSong.head.way, inSong.end - inSong.tail.way);
+        const TickTime from = mChange(movedFrom).value_or(kTime_Max), part = movedTo - movedFrom;
+        const auto wasLost = [&, from = movedFrom, to = movedTo](const Song& song) {
+            return GetShared(song.start, song.end, from, to) * 2 > part && !GoesAlong(song.start, song.end);
         };
-        if (std::ranges::any_of(mSongs, wasLost)) {
+        if (picture < behind && std::ranges::any_of(mSongs, wasLost)) {
             if (from == behind) behind += part;
             if (from + part == picture) picture = from;
         }
+        return {picture, behind};
+    }
+
+    // Its last seconds are heard under a photo that comes in before them, but are not drawn out by a long speech.
+    TickTime FindEndBehind(const Song& inSong, const TickTime& inEnd) const
+    {
+        const bool comesBack = mIsMove && mChange.movedFrom > mChange.start;
+        const TickTime room = comesBack ? mChange.movedTo - mChange.movedFrom : mChange.shift;
+        const TickTime rest = inSong.end - mChange.start;
+        if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start >= mChange.start || rest <= kTime_Zero ||
+            rest > mFew || room <= rest)
+            return inEnd;
+        const bool isSpeech = mAreParted || (mIsMove && FindEndOfSpeech(mChange.start) > mChange.start);
+        return isSpeech ? inSong.end : inSong.end + room;
+    }
+
+    void FindPlace(Song& ioSong) const
+    {
+        const auto& [isVoice, clip, start, end, lead, underTalk, isOfShot, head, tail, newStart, newEnd] = ioSong;
+        const auto [picture, behind] = FindPictures(ioSong);
+        if (picture >= behind) return; // with its pictures
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
-        const TickTime length = end - start, limit = end > mEnd + mNear ? kTime_Max : EndOfFilm();
+        const TickTime length = end - start, film = end > mEnd + mNear ? kTime_Max : EndOfFilm();
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
-        TickTime last = std::min((isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way, limit);
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
-        const TickTime rest = end - mChange.start, // is not drawn out by a long speech
-            comesIn = mIsMove && mChange.movedFrom > mChange.start ? part : mChange.shift;
-        const bool isSpeech = mAreParted || (mIsMove && FindEndOfSpeech(mChange.start) > mChange.start);
-        if (clip->GetMediaType() == kMediaType_Audio && start < mChange.start && rest > kTime_Zero && rest <= mFew &&
-            comesIn > rest)
-            last = std::min(isSpeech ? end : end + comesIn, limit);
+        const TickTime last =
+            std::min(FindEndBehind(ioSong, (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way), film);
         const TickTime early = last - length; // then it still ends with the film
         if (HasLastNote(clip) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= lead) first = early;
         if (last - first < std::min(length / 3, TickTime(2.5))) return; // it would flash
