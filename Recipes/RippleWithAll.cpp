@@ -29,7 +29,7 @@ struct Music {
     {
         const TickTime beside(10.0); // the next song can begin under the last words before its shots
         ITrackItemGroup::Items clips = ClipsOf(mFilm, mChange.start - beside, mChange.end + beside);
-        for (std::size_t i = 0, count = clips.size(); i < clips.size(); ++i) {
+        for (std::size_t i = 0; i < clips.size(); ++i) {
             const ITrackItemRef clip = clips[i], next = ItemBeside(mFilm, clip, kSequenceTrimType_Tail);
             const bool isVoice = IsVoice(mFilm, clip);
             if ((!isVoice && !IsMusic(clip)) || !MovesWithFilm(TrackOf(mFilm, clip)) ||
@@ -49,8 +49,7 @@ struct Music {
                 std::ranges::none_of(ClipsOf(mFilm, song.start - mNear, song.start), isBefore))
                 song.lead = std::max(FindEndOfSpeech(song.start) - song.start, mFew);
             mSongs.push_back(song);
-            if (!isVoice && IsMusic(next) && HasLastNote(clip) && (i < count || !IsAtCut(song.tail)))
-                clips.push_back(next); // it can follow this one
+            if (!isVoice && IsMusic(next) && HasLastNote(clip)) clips.push_back(next); // it can follow this one
             mLifted->AddItems(ItemsOf(SelectShot(mFilm, clip)));
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
         }
