@@ -132,7 +132,9 @@ struct Music {
         const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
         TickTime covered, part; // of all that changes places, and of what the user moves
         for (const Song& song : inSongs) {
-            if (GetShared(song.start, song.end, from, to) * 5 >= (song.end - song.start) * 4) return false;
+            const bool coversAll = song.start <= mChange.start && song.end >= mChange.end;
+            if (!coversAll && GetShared(song.start, song.end, from, to) * 5 >= (song.end - song.start) * 4)
+                return false;
             for (const auto& [edge, time] : {std::pair(song.head, song.start), {song.tail, song.end}}) {
                 const auto meets = [&, &time = time](const Song& other) {
                     return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
@@ -220,7 +222,7 @@ struct Music {
         const TickTime room = comesBack ? mChange.movedTo - mChange.movedFrom : mChange.shift;
         const TickTime rest = inSong.end - mChange.start;
         if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start >= mChange.start || rest <= kTime_Zero ||
-            rest > mFew || room <= rest)
+            rest > mFew || room <= rest || IsAtCut(inSong.tail))
             return inEnd;
         const bool isSpeech = mAreParted || (mIsMove && FindEndOfSpeech(mChange.start) > mChange.start);
         return isSpeech ? inSong.end : inSong.end + room;
