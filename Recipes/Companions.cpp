@@ -262,8 +262,9 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
             return true;
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // a sentence is cut out
             const ITrackItemRef words = ItemBeside(inSequence, clip, side);
-            if (clip->GetStart() < inTime && IClipTrackItemRef(words) && FootageOf(words) == FootageOf(clip) &&
-                !AreOneShot(inSequence, clip, words) && IsSilent(inSequence, PictureAt(inSequence, EdgeOf(clip, side))))
+            const bool isPiece = IClipTrackItemRef(words) && FootageOf(words) == FootageOf(clip) &&
+                                 (!AreOneShot(inSequence, clip, words) || !IClipTrackItemRef(words)->IsLinked());
+            if (clip->GetStart() < inTime && isPiece && IsSilent(inSequence, PictureAt(inSequence, EdgeOf(clip, side))))
                 return true;
         }
     }

@@ -220,7 +220,10 @@ struct Music {
     {
         const bool comesBack = mIsMove && mChange.movedFrom > mChange.start;
         const TickTime room = comesBack ? mChange.movedTo - mChange.movedFrom : mChange.shift;
-        const TickTime rest = inSong.end - mChange.start;
+        const TickTime rest = inSong.end - mChange.start, next = mChange.start + room, before = mChange.start - mFrame;
+        const bool comesIn = !mAreParted && mChange.start == mChange.end && IsNear(rest, kTime_Zero);
+        if (comesIn && FindEndOfSpeech(before) == before && FindEndOfSpeech(next) > next)
+            return inSong.end + room; // a photo in a row, before somebody speaks
         if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start >= mChange.start || rest <= kTime_Zero ||
             rest > mFew || room <= rest || IsAtCut(inSong.tail))
             return inEnd;
