@@ -324,7 +324,8 @@ TickTime FindChapter(const ISequenceRef& inSequence, const TickTime& inTime)
     return next;
 }
 
-// A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.
+// A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left. If a part
+// of it goes into another chapter, or changes places within it, it stays; but a card takes it along.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate());
@@ -336,26 +337,27 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         while (markers->GetMarkerAtTime(time)) time += frame; // no two may ever begin at the same time
         transaction.AddAction(markers->CreateMoveMarkerAction(note, time));
     };
+    const auto find = [&](const TickTime& first, const TickTime& behind) {
+        std::optional<TickTime> now;
+        for (TickTime picture = first; picture < behind && !now; picture += frame) now = inChange(picture);
+        return now;
+    };
+    const auto& [from, to] = std::pair(inChange.movedFrom, inChange.movedTo);
+    const TickTime place = from == inChange.start ? inChange.end : inChange.start;
+    const bool isBetween = place == kTime_Zero || FindChapter(inSequence, place) == place; // two chapters
+    const auto findChapter = [&, from = from, to = to](const TickTime& time, const TickTime& next) {
+        const bool isRest = from == time && to < std::min(next, end) && (!isBetween || place == next);
+        const bool isPart = from < to && to <= next && (isRest || from > time) &&
+                            Hides(PictureAt(inSequence, inChange(time).value_or(time)));
+        const std::optional<TickTime> now = find(isPart && isRest ? to : time, next);
+        return isPart && now && *inChange(from) + (to - from) == *now ? inChange(from) : now;
+    };
     TickTime nextChapter = kAway;
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
         const bool isChapter = IsChapter(note);
-        const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
-        const auto& [from, to] = std::pair(inChange.movedFrom, inChange.movedTo);
-        const TickTime place = from == inChange.start ? inChange.end : inChange.start;
-        const bool isOwn = place == kTime_Zero || (std::ranges::any_of(notes,
-                                                                       [&](const IMarkerRef& other) {
-                                                                           return other != note && IsChapter(other) &&
-                                                                                  other->GetTime() == place;
-                                                                       }) &&
-                                                   place != next);
-        const bool isPart = isChapter && from < to && from >= time && to <= next &&
-                            (from > time || (!isOwn && to < std::min(next, end))) &&
-                            Hides(PictureAt(inSequence, inChange(time).value_or(time)));
-        std::optional<TickTime> now; // a chapter stays where a part of it moves
-        for (TickTime picture = isPart && from == time ? to : time; picture < next && !now; picture += frame)
-            now = inChange(picture);
-        if (isPart && now && *inChange(from) + (to - from) == *now) now = inChange(from);
+        const std::optional<TickTime> now =
+            isChapter ? findChapter(time, std::exchange(nextChapter, time)) : find(time, time + frame);
         if (!now || (isChapter && *now >= end)) // its last picture was that of the film
             transaction.AddAction(markers->CreateRemoveMarkerAction(note));
         else if (isChapter && PictureAt(inSequence, *now)->GetStart() == time)
