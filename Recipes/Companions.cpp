@@ -449,6 +449,17 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
     Land(transaction, inSequence, inClip, inAll, start);
 }
 
+// Where some were cut out, the speaker goes on in the next piece.
+static TickTime FindEndOfWords(const ISequenceRef& inSequence, const ITrackItemRef& inPiece, const TickTime& inWish)
+{
+    TickTime end = inPiece->GetEnd();
+    for (ITrackItemRef next = ItemBeside(inSequence, inPiece, kSequenceTrimType_Tail);
+         end < inWish && IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inPiece);
+         next = ItemBeside(inSequence, next, kSequenceTrimType_Tail))
+        end = next->GetEnd();
+    return std::min(end, inWish);
+}
+
 // What begins with its shot still does, and a ding that ends with it. A name that fills its shots fills them. One of
 // the first seconds begins with what is left of its shot.
 static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSequence, const Companion& inCompanion,
@@ -466,19 +477,15 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     }
     const ITrackItemRef now = IsThere(inSequence, shot.clip) ? shot.clip : shot.rest;
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
-    const TickTime start = now->GetStart();
-    const TickTime end = now->GetEnd();
-    TickTime farEnd = end; // he speaks on, where words were cut out
-    for (ITrackItemRef next = ItemBeside(inSequence, now, kSequenceTrimType_Tail);
-         farEnd < start + length && IClipTrackItemRef(next) && FootageOf(next) == FootageOf(now);
-         next = ItemBeside(inSequence, next, kSequenceTrimType_Tail))
-        farEnd = next->GetEnd();
+    const TickTime start = now->GetStart(), end = now->GetEnd();
     const bool isGone = place.first >= place.second; // with all its pictures
     const bool isCut =
         isGone && lead <= TickTime(2.0) && (now == shot.clip || IsDing(clip)) && inChange(shot.start) != start;
     std::pair<TickTime, TickTime> wish = place;
     if (begins || isCut)
-        wish = {start, begins && ends && IsStill(FootageOf(last.clip)) ? end : std::min(start + length, farEnd)};
+        wish = {start, begins && ends && IsStill(FootageOf(last.clip))
+                           ? end
+                           : FindEndOfWords(inSequence, now, start + length)};
     else if (ends && IsDing(clip))
         wish = {end - length, end};
     if (isGone && !IsDing(clip))
