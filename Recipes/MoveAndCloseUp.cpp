@@ -35,11 +35,11 @@ struct ChangePlaces {
     }
 };
 
-// Silent pictures can change places while somebody speaks on, but not into the next chapter.
+// Silent pictures can change places while somebody speaks on, but not into the next chapter or song.
 ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, const TickTime& inStart,
                                              const TickTime& inEnd)
 {
-    if (FindChapter(inSequence, inStart + TickTime(0.1)) < inEnd) return {};
+    if (BeginsNext(inSequence, inStart + TickTime(0.1), inEnd)) return {};
     ITrackItemGroup::Items speech = ClipsOf(inSequence, inStart, inEnd);
     for (const ITrackItemRef& clip : speech)
         if (clip == PictureAt(inSequence, clip->GetStart()) &&

@@ -22,6 +22,18 @@ SequenceTrimType OtherSide(SequenceTrimType inSide)
     return inSide == kSequenceTrimType_Tail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
 }
 
+bool BeginsNext(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
+{
+    const TickTime moment(1.5); // music can begin under the last words
+    return FindChapter(inSequence, inStart) < inEnd ||
+           std::ranges::any_of(
+               ClipsOf(inSequence, inStart, std::max(inStart, inEnd - moment)),
+               [&](const auto& clip) {
+                   return clip->GetMediaType() == kMediaType_Audio && clip->GetStart() >= inStart &&
+                          !BelongsToShot(inSequence, clip);
+               });
+}
+
 //     V | A | B |          V | A | B |
 //     A |  A  |B|    ->    A | A | B |
 static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
@@ -47,13 +59,13 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         const auto [from, to] = std::minmax({alone, edge});
-        const bool hasChapter = FindChapter(inSequence, cut) < edge;
+        const bool hasNext = BeginsNext(inSequence, cut, edge);
         if (outWords && isCut && !isOverFace) { // they wait aside
             ITrackItemRef piece = beside;
             while (IClipTrackItemRef(piece) && !IClipTrackItemRef(piece)->IsLinked() &&
                    FootageOf(piece) == FootageOf(item)) {
                 outWords->push_back(
-                    {inPicture, piece, EdgeOf(piece, other) - cut, EdgeOf(piece, inSide) - cut, hasChapter});
+                    {inPicture, piece, EdgeOf(piece, other) - cut, EdgeOf(piece, inSide) - cut, hasNext});
                 const ITrackItemRef further = ItemBeside(inSequence, piece, inSide);
                 MoveInTime(transaction, inSequence, SelectOne(piece), kAway * 3);
                 piece = further;
@@ -65,7 +77,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
                                       ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
         else
             TrimOne(transaction, inSequence, item, inSide, cut - edge);
-        if (outWords && !isCut) outWords->push_back({inPicture, item, edge - cut, alone - cut, hasChapter});
+        if (outWords && !isCut) outWords->push_back({inPicture, item, edge - cut, alone - cut, hasNext});
         if (!isOverFace) continue;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
             if (EdgeOf(sound, other) == edge) TrimOne(transaction, inSequence, sound, other, alone - edge);
@@ -92,7 +104,7 @@ static TickTime FindEndOfRoom(const ISequenceRef& inSequence, const TickTime& in
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
-    for (const auto& [picture, sound, way, alone, hasChapter] : inWords) {
+    for (const auto& [picture, sound, way, alone, hasNext] : inWords) {
         if (!IsThere(inSequence, picture)) { // and so do the words that wait aside
             if (sound->GetStart() >= kAway && IsThere(inSequence, sound))
                 transaction.AddAction(
@@ -103,8 +115,9 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime cut = EdgeOf(picture, side);
         const TickTime end = FindEndOfRoom(inSequence, cut, side);
-        Expect(hasChapter || FindChapter(inSequence, cut) >= cut + std::max(way, alone),
-               "the sound of " + NameOf(sound) + " rolled back to its picture, since the next chapter begins there");
+        Expect(hasNext || !BeginsNext(inSequence, cut, cut + std::max(way, alone)),
+               "the sound of " + NameOf(sound) +
+                   " rolled back to its picture, since the next chapter or song begins there");
         if (!IClipTrackItemRef(sound)->IsLinked()) { // it waits aside
             Expect(isTail ? cut + alone <= end + rounding : cut + alone >= end - rounding,
                    "more silent pictures for the sound of " + NameOf(sound));

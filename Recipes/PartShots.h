@@ -12,9 +12,11 @@ BE::SequenceTrimType OtherSide(BE::SequenceTrimType inSide);
 struct LateWords { // or early ones
     BE::ITrackItemRef mPicture, mSound;
     kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
-    bool mHasChapter;                     // that begins meanwhile
+    bool mHasNext;                        // that begins meanwhile
 };
 using Words = std::vector<LateWords>;
+bool BeginsNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
+                const kelmediatypes::TickTime& inEnd); // a chapter or a song, into which nobody speaks on
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                    const kelmediatypes::TickTime& inCut, Words* outWords);
 void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Words& inWords);

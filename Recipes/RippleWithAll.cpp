@@ -206,7 +206,8 @@ struct Music {
         auto [picture, behind] = FindPictures(inSong.start - inSong.head.way, inSong.end - inSong.tail.way);
         const TickTime from = mChange(movedFrom).value_or(kTime_Max), part = movedTo - movedFrom;
         const auto wasLost = [&, from = movedFrom, to = movedTo](const Song& song) {
-            return GetShared(song.start, song.end, from, to) * 2 > part && !GoesAlong(song.start, song.end);
+            return !song.isVoice && GetShared(song.start, song.end, from, to) * 2 > part &&
+                   !GoesAlong(song.start, song.end);
         };
         if (picture < behind && std::ranges::any_of(mSongs, wasLost)) {
             if (from == behind) behind += part;
@@ -222,7 +223,8 @@ struct Music {
         const TickTime room = comesBack ? mChange.movedTo - mChange.movedFrom : mChange.shift;
         const TickTime rest = inSong.end - mChange.start, next = mChange.start + room, before = mChange.start - mFrame;
         const bool comesIn = !mAreParted && mChange.start == mChange.end && IsNear(rest, kTime_Zero);
-        if (comesIn && FindEndOfSpeech(before) == before && FindEndOfSpeech(next) > next)
+        if (comesIn && FindEndOfSpeech(before) == before && FindEndOfSpeech(mChange.start) == mChange.start &&
+            FindEndOfSpeech(next) > next)
             return inSong.end + room; // a photo in a row, before somebody speaks
         if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start >= mChange.start || rest <= kTime_Zero ||
             rest > mFew || room <= rest || IsAtCut(inSong.tail))
@@ -326,9 +328,9 @@ struct Music {
         const TickTime most = ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip),
                        cut = next->newStart - gap;
         const bool isParted = mAreParted && IsNear(next->start, mChange.start);
+        Expect(end <= next->newEnd + mNear,
+               NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
         if (!touches || isParted || (ioSong.underTalk <= mFew && FindEndOfSilence(std::min(end, most), cut) < cut)) {
-            Expect(end <= next->newEnd + mNear,
-                   NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
             ioSong.newEnd = std::min(ioSong.newEnd, cut);
             return;
         }
