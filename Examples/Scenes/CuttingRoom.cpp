@@ -2141,6 +2141,29 @@ void CutPortrait(Document& ioDocument, const Shots& inShots)
         "\nA | 0 Harbour 10 | 10 Street 16 |\nA |\n");
 }
 
+// A grandmother tells of her photos between those of two songs.
+void TellBetweenSongs(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Between songs"));
+    for (const TickTime& time : {0_s, 5_s, 9_s, 13_s, 17_s})
+        ioDocument.Place(film, Edit::kOverwrite, TakeStill(film, MakeTitle("1950"), 5_s), time);
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.street, 4_s, 8_s), 21_s);
+    for (const auto& [start, end] : {std::pair(0_s, 5_s), {13_s, 21_s}})
+        ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.harbour, 0_s, end - start), start, 1);
+    ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.interview, 1_s, 8_s), TickTime(5.5), 2);
+    ioDocument.Do(GroupWithShot{film, ClipsOn(film, kMediaType_Audio, 2).front()});
+    const std::string songs = "\nA | 0 Harbour 5 | 13 Harbour 21 |\n";
+    Try(ioDocument, film, CreateAction(MoveAndCloseUp{film, 9_s, 13_s, 5_s}), songs);
+    Try(ioDocument, film, CreateAction(RippleTrim{film, PictureAt(film, 21_s), kSequenceTrimType_Head, -2_s}), songs);
+
+    // Now she is seen first, and speaks on under her photos, but not into the next song.
+    ioDocument.Undo(2);
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.interview, 0_s, 4_s), 5_s);
+    ioDocument.Do(Trim(film, SelectOne(ClipsOn(film, kMediaType_Audio, 0).front()), kSequenceTrimType_Tail, 4_s));
+    for (const auto& [start, end, place] : {std::tuple(9_s, 13_s, 17_s), {5_s, 9_s, 13_s}})
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{film, start, end, place}); });
+}
+
 // A drawing lies over his words, with arrows on it. They go with the drawing, and keep to the words.
 void PointAtDrawing(Document& ioDocument, const Shots& inShots, Folder inFolder)
 {
@@ -2277,6 +2300,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     TellOverLongShot(document, shots, inFolder);
     CutFamilyFilm(document, shots, inFolder);
     CutPortrait(document, shots);
+    TellBetweenSongs(document, shots);
     PointAtDrawing(document, shots, inFolder);
     KeepSongsTogether(document, shots);
     CutBesideAngle(document, shots);
