@@ -141,10 +141,12 @@ static bool GoesOn(const ISequenceRef& inSequence, const ITrackItemRef& inShot, 
 
 void DeleteShot::Commit(ITransaction& transaction) const
 {
-    const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
     Expect(mPicture->GetMediaType() == kMediaType_Video && mPicture->GetTrackIndex() == 0,
            "a picture on the lowest track");
-    Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
+    Expect(PictureAt(mSequence, mPicture->GetStart()) == mPicture, "a shot of the film that is still there");
+    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+        CutWithWords(transaction, mSequence, EdgeOf(mPicture, side), mPicture);
+    const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
     if (!IClipTrackItemRef(mPicture)->IsLinked() && FillPlace(transaction, mSequence, mPicture, mAlong)) return;
     Words words; // of others
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})

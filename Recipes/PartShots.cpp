@@ -34,6 +34,35 @@ bool BeginsNext(const ISequenceRef& inSequence, const TickTime& inStart, const T
                });
 }
 
+//     V | A | B |          V |  A  |B|
+//     A |  A  |B|    ->    A |  A  |B|
+TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
+                      const ITrackItemRef& inGone)
+{
+    const FrameRate rate = inSequence->GetVideoFrameRate();
+    const ITrackItemRef after = PictureAt(inSequence, inCut);
+    if (!IClipTrackItemRef(after) || after->GetStart() != inCut) return inCut;
+    const ITrackItemRef before = ItemBeside(inSequence, after, kSequenceTrimType_Head);
+    if (!IClipTrackItemRef(before) || !Speaks(inSequence, before) || !Speaks(inSequence, after)) return inCut;
+    TickTime late, early;
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, before)))
+        if (before != inGone) late = std::max(late, (item->GetEnd() - inCut).AlignToFrame(rate));
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, after)))
+        if (after != inGone) early = std::min(early, (item->GetStart() - inCut).AlignToFrame(rate));
+    if (late > kTime_Zero && early < kTime_Zero) return inCut; // both are heard
+    const auto& [speaker, other] = late > kTime_Zero ? std::pair(before, after) : std::pair(after, before);
+    const TickTime length = other->GetDuration(), room = other == inGone ? length - TickTime(1, rate) : length / 2;
+    Expect(std::max(late, -early) <= std::max(room, TickTime(1.5)),
+           "the sound of " + NameOf(speaker) + " rolled back to its picture");
+    const ISequenceEditorRef editor(inSequence);
+    const ITrackItemSelectionRef picture = SelectOne(before);
+    const TickTime wish = late + early, way = editor->QueryRoll(picture, kSequenceTrimType_Tail, wish,
+                                                                /*transitions*/ true, kMediaType_Video, nullptr);
+    if (way != wish || way == kTime_Zero) return inCut;
+    transaction.AddAction(editor->CreateRollAction(picture, kSequenceTrimType_Tail, way));
+    return inCut + way;
+}
+
 //     V | A | B |          V | A | B |
 //     A |  A  |B|    ->    A | A | B |
 static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,

@@ -25,6 +25,10 @@ void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, co
 void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 
+// Where somebody is heard across a cut to another speaker, the picture is cut there, too.
+kelmediatypes::TickTime CutWithWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                                     const kelmediatypes::TickTime& inCut, const BE::ITrackItemRef& inGone = {});
+
 // Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,
 // under other pictures, goes back; if it is not to run on again, it is cut where these are silent. In a film of sound
 // alone the user has to cut what runs on there, or to lock it. Some tracks are cut along: an interpreter who stays

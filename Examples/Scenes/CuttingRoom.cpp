@@ -1418,9 +1418,9 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
          [&] { ioDocument.Do(DeleteShot{film, PictureAt(film, 16_s)}); });
     play("0 Interview 4 | 4 Street 8 | 8 Old scene 12 | 12 Street 16 | 16 Harbour 20 | 20 Street 24 |",
          [&] { ioDocument.Do(DeleteShot{film, PictureAt(film, 8_s)}); });
-    play("0 Street 4 | 4 Harbour 8 | 8 Old scene 12 | 12 Street 16 | 16 Harbour 20 | 20 Street 24 |",
+    play("0 Street 5 | 5 Harbour 9 | 9 Old scene 13 | 13 Street 17 | 17 Harbour 21 | 21 Street 25 |",
          [&] { ioDocument.Do(DeleteShot{film, PictureAt(film, 0_s)}); });
-    play("0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
+    play("0 Street 5 | 5 Interview 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
          [&] { ioDocument.Do(MoveAndCloseUp{film, 0_s, 4_s, 8_s}); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
          [&] { ioDocument.Do(Replace{film, PictureAt(film, 12_s), FootageOf(PictureAt(film, 12_s))->Clone()}); });
@@ -1432,7 +1432,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     ioDocument.Place(film, Edit::kInsert, TakePiece(film, street, 0_s, 2_s), 4_s);
     ioDocument.Place(film, Edit::kInsert, TakePiece(film, street, 0_s, 2_s), 18_s);
     Expect(
-        DrawTimeLine(film).ends_with("A | 0 Interview 4 | 4 Street 6 | 6 Street 10 | 10 Harbour 15 | 15 Old scene 18 |"
+        DrawTimeLine(film).ends_with("A | 0 Interview 3 | 3 Street 5 | 5 Street 10 | 10 Harbour 15 | 15 Old scene 18 |"
                                      " 18 Street 20 | 20 Street 24 | 24 Harbour 28 | 28 Street 32 |\n"
                                      "A | 15 Interview 25 |\nA | 0 Harbour 10 |\n"),
         "straight cuts at both inserts, and whole music");

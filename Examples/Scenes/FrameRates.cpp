@@ -92,6 +92,6 @@ void FrameRates(Folder inFolder, Previews inPreviews)
         const ISequenceRef film = CutOrdinaryFilm(document, inFolder, rate);
         const TickTime start = PictureAt(film, 5_s)->GetStart(), end = PictureAt(film, 5_s)->GetEnd();
         document.Do(MoveAndCloseUp{film, start, end, 0_s});
-        Expect(WhatIsSeen(film, 0_s) == "Street 3" && WhatIsSeen(film, end - start) == "Interview 2", "a moved shot");
+        Expect(WhatIsSeen(film, 0_s) == "Street 2" && WhatIsSeen(film, 6_s) == "Interview 2", "a moved shot");
     }
 }
