@@ -346,7 +346,9 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const TickTime place = from == inChange.start ? inChange.end : inChange.start;
     const bool isBetween = place == kTime_Zero || FindChapter(inSequence, place) == place; // two chapters
     const auto findChapter = [&, from = from, to = to](const TickTime& time, const TickTime& next) {
-        const bool isRest = from == time && to < std::min(next, end) && (!isBetween || place == next);
+        const TickTime behind = std::min(next, end);
+        const bool isLittle = (to - from) * 3 <= behind - time;
+        const bool isRest = from == time && to < behind && (isLittle || !isBetween || place == next);
         const bool isPart = from < to && to <= next && (isRest || from > time) &&
                             Hides(PictureAt(inSequence, inChange(time).value_or(time)));
         const std::optional<TickTime> now = find(isPart && isRest ? to : time, next);

@@ -2119,6 +2119,9 @@ void CutFamilyFilm(Document& ioDocument, const Shots& inShots, Folder inFolder)
     ioDocument.Do(MoveAndCloseUp{film, 10_s, 15_s, 20_s});
     ExpectMarkers(film, {10_s});
     ioDocument.Undo(1);
+    ioDocument.Do(MoveAndCloseUp{film, 10_s, 15_s, 0_s});
+    ExpectMarkers(film, {15_s});
+    ioDocument.Undo(1);
     ioDocument.Do(MoveAndCloseUp{film, 10_s, 26_s, 0_s});
     ExpectMarkers(film, {0_s});
 }
