@@ -140,7 +140,7 @@ struct Music {
                     return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
                 };
                 if (!song.isVoice && IsAtCut(edge) && time > mChange.start && time < mChange.end &&
-                    (song.isOfShot || std::ranges::none_of(inSongs, meets)))
+                    ((song.isOfShot && time == song.start) || std::ranges::none_of(inSongs, meets)))
                     return false;
             }
             part += GetShared(song.start, song.end, from, to);
@@ -209,7 +209,7 @@ struct Music {
             return !song.isVoice && GetShared(song.start, song.end, from, to) * 2 > part &&
                    !GoesAlong(song.start, song.end);
         };
-        if (picture < behind && std::ranges::any_of(mSongs, wasLost)) {
+        if (picture < behind && inSong.head.shot != inSong.tail.shot && std::ranges::any_of(mSongs, wasLost)) {
             if (from == behind) behind += part;
             if (from + part == picture) picture = from;
         }
