@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "BE/Clip/IVideoClip.h"
 #include "BE/Content/IMediaContent.h"
 #include "Expect.h"
 
@@ -172,10 +173,16 @@ void CutTracks(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     for (const ITrackRef& track : inTracks) {
         const ITrackItemRef clip = IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime);
-        if (clip->GetStart() + rounding < inTime && clip->GetEnd() - rounding > inTime)
-            transaction.AddAction(ISequenceEditorRef(inSequence)
-                                      ->CreateRazorTrackAction(track->GetMediaType(), track->GetIndex(), inTime,
-                                                               /*linked items*/ true, kMediaType_Video));
+        if (!IClipTrackItemRef(clip) || clip->GetStart() + rounding >= inTime || clip->GetEnd() - rounding <= inTime)
+            continue;
+        const ISequenceEditorRef editor(inSequence);
+        transaction.AddAction(editor->CreateRazorTrackAction(track->GetMediaType(), track->GetIndex(), inTime,
+                                                             /*linked items*/ true, kMediaType_Video));
+        const IVideoClipRef picture(ClipOf(clip));
+        if (!picture || !picture->GetFrameHold()) continue;
+        const ITrackItemRef rest = ItemBeside(inSequence, clip, kSequenceTrimType_Tail); // would hold its own picture
+        const TickTime way = ClipOf(clip)->GetInPoint() - ClipOf(rest)->GetInPoint();
+        transaction.AddAction(editor->CreateSlipAndTrimItemAction(rest, way, kTime_Zero));
     }
 }
 

@@ -409,7 +409,9 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         }
         if (first >= base->GetEnd()) continue; // there is a gap
         companions.push_back({clip, clip->GetStart(), first, end, FindFades(inSequence, clip)});
-        const TickTime start = photo ? clip->GetStart() : std::max(clip->GetStart(), first);
+        const ITrackItemRef under = PictureAt(inSequence, clip->GetStart());
+        const TickTime start =
+            photo || under->GetStart() == clip->GetStart() ? clip->GetStart() : std::max(clip->GetStart(), first);
         companions.back().mShot = FindShot(inSequence, PictureAt(inSequence, start), clip);
         companions.back().mLast =
             FindShot(inSequence, PictureAt(inSequence, clip->GetEnd() - TickTime::TicksToTime(1)), clip);

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "BE/Clip/IAudioClip.h"
+#include "BE/Clip/IVideoClip.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
@@ -1140,6 +1141,11 @@ void PointAtFreeze(Document& ioDocument, const Shots& inShots)
                "the arrow on the frozen picture, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+
+    const IVideoClipRef held(ClipOf(PictureAt(scene, 0_s)));
+    ioDocument.Do(held->CreateSetFrameHoldAction(1), DeleteAndCloseUp{scene, 1_s, 2_s});
+    Expect(ClipOf(PictureAt(scene, 1_s))->GetInPoint() == ClipOf(PictureAt(scene, 0_s))->GetInPoint(),
+           "the same picture on both sides of a cut");
 }
 
 // A click takes the name alone. Dragged to the harbour, it belongs to that, or to its half when that is cut in two.
