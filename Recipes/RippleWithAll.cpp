@@ -243,8 +243,9 @@ struct Music {
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
-        const TickTime last =
+        TickTime last =
             std::min(FindEndBehind(ioSong, (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way), film);
+        if (underTalk == kTime_Zero && behind < last) last = std::max(behind, FindEndOfSilence(behind, last));
         const TickTime early = last - length; // then it still ends with the film
         if (HasLastNote(clip) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= lead) first = early;
         if (last - first < std::min(length / 3, TickTime(2.5))) return; // it would flash
