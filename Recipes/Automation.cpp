@@ -31,6 +31,14 @@ std::vector<IComponentParamRef> ControlsOf(const IAudioTrackRef& inTrack)
     return controls;
 }
 
+static auto CopyKeyframe(const IComponentParamRef& inControl, const TickTime& inTime)
+{
+    if (inControl->HasKeyframeAt(inTime)) return inControl->GetKeyframeRefAtTime(inTime)->Clone();
+    const auto keyframe = inControl->GetStartKeyframe(); // it has the type of the control
+    inControl->GetValueAtTime(inTime, nullptr, keyframe.get());
+    return keyframe;
+}
+
 // The curve stays as it is on both sides of the cut, because a keyframe holds it there.
 void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const TickTime& inFrom,
                     const TickTime& inShift)
@@ -39,17 +47,34 @@ void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, co
     for (const IComponentParamRef& control : ControlsOf(inTrack)) {
         if (!control->IsTimeVarying() || control->HasNoKeyframes()) continue;
         const IComponentParamEditorRef editor(control);
-        const auto copyKeyframe = [&](const TickTime& time) {
-            if (control->HasKeyframeAt(time)) return control->GetKeyframeRefAtTime(time)->Clone();
-            const auto keyframe = control->GetStartKeyframe(); // it has the type of the control
-            control->GetValueAtTime(time, nullptr, keyframe.get());
-            return keyframe;
-        };
-        if (last >= kTime_Zero) transaction.AddAction(editor->CreateAddKeyframeAction(copyKeyframe(last)));
-        const auto first = copyKeyframe(inFrom); // a ripple can leave behind what stands on the cut
+        if (last >= kTime_Zero) transaction.AddAction(editor->CreateAddKeyframeAction(CopyKeyframe(control, last)));
+        const auto first = CopyKeyframe(control, inFrom); // a ripple can leave behind what stands on the cut
         first->SetPosition(inFrom + inShift);
         transaction.AddAction(editor->CreateRippleAction(inFrom, inShift));
         transaction.AddAction(editor->CreateAddKeyframeAction(first));
+    }
+}
+
+void SwapAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const TickTime& inStart,
+                    const TickTime& inCut, const TickTime& inEnd)
+{
+    const TickTime frame(1, inTrack->GetFrameRate());
+    for (const IComponentParamRef& control : ControlsOf(inTrack)) {
+        if (!control->IsTimeVarying() || control->HasNoKeyframes()) continue;
+        std::vector<TickTime> times;
+        control->GetKeyframeTimes(inStart, inEnd - frame, times);
+        times.insert(times.end(), {inStart, inCut - frame, inCut, inEnd - frame, inEnd});
+        if (inStart > kTime_Zero) times.push_back(inStart - frame);
+        std::vector<ORX::ObjectPtr<MF::KeyframeBase>> keyframes;
+        for (const TickTime& time : times) {
+            keyframes.push_back(CopyKeyframe(control, time));
+            const bool isWithin = time >= inStart && time < inEnd;
+            const TickTime way = time < inCut ? inEnd - inCut : inStart - inCut;
+            keyframes.back()->SetPosition(isWithin ? time + way : time);
+        }
+        const IComponentParamEditorRef editor(control);
+        transaction.AddAction(editor->CreateRemoveKeyframeRangeAction(inStart, inEnd - frame));
+        for (const auto& keyframe : keyframes) transaction.AddAction(editor->CreateAddKeyframeAction(keyframe));
     }
 }
 

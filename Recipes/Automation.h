@@ -13,4 +13,9 @@ std::vector<BE::IComponentParamRef> ControlsOf(const BE::IAudioTrackRef& inTrack
 void MoveAutomation(BE::ITransaction& transaction, const BE::IAudioTrackRef& inTrack,
                     const kelmediatypes::TickTime& inFrom, const kelmediatypes::TickTime& inShift);
 
+// Two parts of a film change places, which meet at the cut.
+void SwapAutomation(BE::ITransaction& transaction, const BE::IAudioTrackRef& inTrack,
+                    const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inCut,
+                    const kelmediatypes::TickTime& inEnd);
+
 } // namespace Recipes

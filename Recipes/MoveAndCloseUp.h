@@ -7,7 +7,7 @@ namespace Recipes {
 // begins and ends in the part goes along: titles, sound and notes. A shot that runs across one of the three times is
 // cut there. A song goes along with two thirds of its pictures.
 //
-// Dissolves at these times are lost. The automation of the tracks stays.
+// Dissolves at these times are lost. The automation of the tracks goes along.
 struct MoveAndCloseUp {
     BE::ISequenceRef mSequence;
     kelmediatypes::TickTime mStart, mEnd, mPlace;

@@ -430,9 +430,14 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     LandCompanions(transaction, mSequence, companions, change);
     KeepVoicesAlone(transaction, mSequence, voices);
     KeepVoicesOnPictures(mSequence, voices, told);
-    if (change.shift == kTime_Zero) return;
-    for (const IAudioTrackRef& track : TracksOf(mSequence))
-        if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, mFrom, change.shift);
+    const TickTime cut = change.movedFrom == change.start ? change.movedTo : change.movedFrom;
+    for (const IAudioTrackRef& track : TracksOf(mSequence)) {
+        if (!MovesWithFilm(ITrackRef(track))) continue;
+        if (change.shift != kTime_Zero)
+            MoveAutomation(transaction, track, mFrom, change.shift);
+        else if (change.movedFrom < change.movedTo)
+            SwapAutomation(transaction, track, change.start, cut, change.end);
+    }
 }
 
 } // namespace Recipes

@@ -206,6 +206,8 @@ void CloseUpWithFade(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(DeleteAndCloseUp{scene, 0_s, 2_s});
     ExpectPictures(scene, "0 Interview 4 | 4 Harbour 8 |");
     Expect(getLevel(0_s) == 1 && getLevel(5_s) == 0.5f, "the fades after the gap has closed");
+    ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 0_s});
+    Expect(getLevel(1_s) == 0.5f && getLevel(4_s) == 1, "the fade with the harbour");
 }
 
 // Music begins a second before the street, also when the first shot gets shorter. Then more of it follows, after a
