@@ -221,10 +221,27 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 
+// Somebody speaks on over its picture, on a lower track.
+static bool IsNoise(const ISequenceRef& inSequence, const ITrackItemRef& inSound)
+{
+    const ITrackItemGroup::Items pictures =
+        inSound->GetTrackIndex() > 0 ? ShotsOf(SelectShot(inSequence, inSound)) : ITrackItemGroup::Items();
+    if (pictures.empty()) return false;
+    const TickTime start = pictures.front()->GetStart(), end = pictures.front()->GetEnd(),
+                   some = std::max((end - start) / 3, TickTime(1.5));
+    return std::ranges::any_of(ClipsOf(inSequence, start, end), [&](const ITrackItemRef& words) {
+        return words->GetMediaType() == kMediaType_Audio && words->GetTrackIndex() < inSound->GetTrackIndex() &&
+               !IClipTrackItemRef(words)->IsMuted() && IsOfShot(inSequence, words) &&
+               std::min(words->GetEnd(), end) - std::max(words->GetStart(), start) >= some &&
+               !ITrackItemGroupRef(SelectShot(inSequence, words))->FindItem(inSound);
+    });
+}
+
 bool IsHeard(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     return inClip->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(inClip)->IsMuted() &&
-           (IsOfShot(inSequence, inClip) || (IsCompanion(inSequence, inClip) && !IsDing(inClip)));
+           ((IsOfShot(inSequence, inClip) && !IsNoise(inSequence, inClip)) ||
+            (IsCompanion(inSequence, inClip) && !IsDing(inClip)));
 }
 
 bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)

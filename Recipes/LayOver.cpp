@@ -43,6 +43,10 @@ public:
             return sound && clip->GetMediaType() == kMediaType_Audio && (sound->IsLinked() || !IsDing(clip));
         });
         const auto speaks = [&](const ITrackItemRef& shot) { return Speaks(mSequence, shot); };
+        const auto isNoise = [&](const ITrackItemRef& shot) {
+            return IClipTrackItemRef(shot)->IsLinked() && IsSilent(mSequence, shot);
+        };
+        if (std::ranges::any_of(FindCovered(mShots), isNoise)) mSpeaks = false;                // under somebody's words
         const bool keepsVoices = !mSpeaks || std::ranges::any_of(FindCovered(mShots), speaks); // they lie over noise
         if (mSpeaks) // what is left of them keeps its own words, and no other ones
             for (const ITrackItemRef& shot : FindCovered(mShots))
@@ -68,7 +72,7 @@ public:
             sounds.erase(gone.begin(), gone.end());
         }
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
-        if (!mShots.empty()) ExpectNoSpeech(inPiece);
+        if (mSpeaks && !mShots.empty()) ExpectNoSpeech(inPiece);
         for (const ITrackItemRef& old : FindCovered(mSounds)) {
             Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
             for (const TickTime& time : {mNewClips->GetStart(), mNewClips->GetEnd()}) // or what is left has no link

@@ -45,10 +45,8 @@ ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, con
         if (clip == PictureAt(inSequence, clip->GetStart()) &&
             (!IsSilent(inSequence, clip) || Speaks(inSequence, clip)))
             return {}; // it can speak beside its picture alone
-    std::erase_if(speech, [&](const ITrackItemRef& clip) {
-        return clip->GetMediaType() != kMediaType_Audio || IClipTrackItemRef(clip)->IsMuted() ||
-               !IsOfShot(inSequence, clip);
-    });
+    std::erase_if(speech,
+                  [&](const ITrackItemRef& clip) { return !IsHeard(inSequence, clip) || !IsOfShot(inSequence, clip); });
     return speech;
 }
 

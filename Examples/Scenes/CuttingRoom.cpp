@@ -2175,6 +2175,25 @@ void TellBetweenSongs(Document& ioDocument, const Shots& inShots)
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{film, start, end, place}); });
 }
 
+// The interview speaks on under two shots, whose noise lies on a track of its own.
+void SpeakOverNoise(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"River"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 4_s), 0_s);
+    for (const auto& [shot, time] : {std::pair(inShots.street, 4_s), {inShots.harbour, 8_s}})
+        ioDocument.Do(Place{scene, Edit::kOverwrite, TakePiece(scene, shot, 2_s, 6_s), time, 0, /*sound track*/ 1});
+    const ITrackItemSelectionRef words = SelectOne(ClipAt(scene, kMediaType_Audio, 0_s));
+    ioDocument.Do(Trim(scene, words, kSequenceTrimType_Tail, 6_s));
+    Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 8_s, 12_s, 4_s}),
+        "\nA | 0 Interview 10 |\nA | 4 Harbour 8 | 8 Street 12 |\n");
+    Try(ioDocument, scene, Roll(scene, SelectShot(scene, PictureAt(scene, 4_s)), kSequenceTrimType_Head, -1_s),
+        "\nA | 0 Interview 10 |\nA | 3 Street 8 | 8 Harbour 12 |\n");
+    ExpectRefusal(ioDocument, [&] {
+        const ITrackItemSelectionRef shot = TakePiece(scene, inShots.street, 0_s, 2_s);
+        ioDocument.Do(Place{scene, Edit::kOverwrite, shot, 4_s, 0, /*sound track*/ 1});
+    });
+}
+
 // A drawing lies over his words, with arrows on it. They go with the drawing, and keep to the words.
 void PointAtDrawing(Document& ioDocument, const Shots& inShots, Folder inFolder)
 {
@@ -2312,6 +2331,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutFamilyFilm(document, shots, inFolder);
     CutPortrait(document, shots);
     TellBetweenSongs(document, shots);
+    SpeakOverNoise(document, shots);
     PointAtDrawing(document, shots, inFolder);
     KeepSongsTogether(document, shots);
     CutBesideAngle(document, shots);
