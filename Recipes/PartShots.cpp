@@ -43,7 +43,7 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     const ITrackItemRef after = PictureAt(inSequence, inCut);
     if (!IClipTrackItemRef(after) || after->GetStart() != inCut) return inCut;
     const ITrackItemRef before = ItemBeside(inSequence, after, kSequenceTrimType_Head);
-    if (!IClipTrackItemRef(before) || !Speaks(inSequence, before) || !Speaks(inSequence, after)) return inCut;
+    if (!IClipTrackItemRef(before) || !Speaks(inSequence, after)) return inCut;
     TickTime late, early;
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, before)))
         if (before != inGone) late = std::max(late, (item->GetEnd() - inCut).AlignToFrame(rate));
@@ -52,8 +52,9 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     if (late > kTime_Zero && early < kTime_Zero) return inCut; // both are heard
     const auto& [speaker, other] = late > kTime_Zero ? std::pair(before, after) : std::pair(after, before);
     const TickTime length = other->GetDuration(), room = other == inGone ? length - TickTime(1, rate) : length / 2;
-    Expect(std::max(late, -early) <= std::max(room, TickTime(1.5)),
-           "the sound of " + NameOf(speaker) + " rolled back to its picture");
+    const bool fits = std::max(late, -early) <= std::max(room, TickTime(1.5));
+    if (!Speaks(inSequence, before) && (!fits || SpeaksOn(inSequence, inCut))) return inCut;
+    Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
     const ISequenceEditorRef editor(inSequence);
     const ITrackItemSelectionRef picture = SelectOne(before);
     const TickTime wish = late + early, way = editor->QueryRoll(picture, kSequenceTrimType_Tail, wish,
