@@ -492,7 +492,9 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
     const bool begins = std::max(lead, -lead) <= frame, ends = std::max(rest, -rest) <= frame;
     if (Hides(clip)) return place;
-    if (begins && ends && IsThere(inSequence, shot.clip) && IsThere(inSequence, last.clip)) {
+    const bool isParted = shot.clip != last.clip && shot.start == last.start &&
+                          ItemBeside(inSequence, shot.clip, kSequenceTrimType_Tail) != last.clip; // something comes in
+    if (begins && ends && !isParted && IsThere(inSequence, shot.clip) && IsThere(inSequence, last.clip)) {
         const TickTime start = shot.clip->GetStart(), end = last.clip->GetEnd();
         if (start < end && end - start < length * 2) return {start, end};
     }
