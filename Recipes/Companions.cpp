@@ -122,7 +122,7 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemRef middle = PictureAt(mSequence, IsDing(mClip) ? start : start + length / 2);
     const ITrackItemRef shot = IClipTrackItemRef(middle) ? middle : pictures.front();
     for (const ITrackItemRef& piece : pictures)
-        if (AreOneShot(mSequence, shot, piece)) clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
+        if (FootageOf(shot) == FootageOf(piece)) clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
