@@ -242,7 +242,11 @@ struct Music {
         const TickTime length = end - start, film = end > mEnd + mNear ? kTime_Max : EndOfFilm();
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
-        if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm)) first = start;
+        const auto speaks = [&](const TickTime& time) { return FindEndOfSpeech(time) > time; };
+        const bool isNewFirst = mChange.start == mChange.end && IsAtCut(head) && IsNear(start, mChange.start) &&
+                                speaks(start - mFrame) && !speaks(start) && !speaks(picture) &&
+                                FindRest(clip) >= mChange.shift && FindChapter(mFilm, start) > picture; // of a row
+        if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm || isNewFirst)) first = start;
         TickTime last =
             std::min(FindEndBehind(ioSong, (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way), film);
         if (underTalk == kTime_Zero && behind < last) last = std::max(behind, FindEndOfSilence(behind, last));
