@@ -145,7 +145,7 @@ void DeleteShot::Commit(ITransaction& transaction) const
            "a picture on the lowest track");
     Expect(PictureAt(mSequence, mPicture->GetStart()) == mPicture, "a shot of the film that is still there");
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        CutWithWords(transaction, mSequence, EdgeOf(mPicture, side), mPicture);
+        CutWithWords(transaction, mSequence, EdgeOf(mPicture, side), /*meets speaker*/ false, mPicture);
     const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
     if (!IClipTrackItemRef(mPicture)->IsLinked() && FillPlace(transaction, mSequence, mPicture, mAlong)) return;
     Words words; // of others

@@ -74,7 +74,8 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
         (*time = std::min(*time, last)).AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(from < to, "a picture of the film between the marks");
     if (place >= from && place <= to) return; // it is there
-    for (TickTime* time : {&from, &to, &place}) *time = CutWithWords(transaction, mSequence, *time);
+    for (const auto& [time, next] : {std::pair(&from, &to), {&to, &place}, {&place, &from}})
+        *time = CutWithWords(transaction, mSequence, *time, !IsSilent(mSequence, PictureAt(mSequence, *next)));
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     const ITrackItemGroup::Items speech = FindSpeechUnderPhotos(mSequence, start, end);
     ITrackItemGroup::Items steady = FindNamesOfAll(mSequence, start, end);

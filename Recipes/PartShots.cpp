@@ -37,13 +37,14 @@ bool BeginsNext(const ISequenceRef& inSequence, const TickTime& inStart, const T
 //     V | A | B |          V |  A  |B|
 //     A |  A  |B|    ->    A |  A  |B|
 TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
-                      const ITrackItemRef& inGone)
+                      bool inMeetsSpeaker, const ITrackItemRef& inGone)
 {
     const FrameRate rate = inSequence->GetVideoFrameRate();
     const ITrackItemRef after = PictureAt(inSequence, inCut);
     if (!IClipTrackItemRef(after) || after->GetStart() != inCut) return inCut;
     const ITrackItemRef before = ItemBeside(inSequence, after, kSequenceTrimType_Head);
-    if (!IClipTrackItemRef(before) || !Speaks(inSequence, after)) return inCut;
+    const bool isSilent = !Speaks(inSequence, after);
+    if (!IClipTrackItemRef(before) || (isSilent && !inMeetsSpeaker)) return inCut;
     TickTime late, early;
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, before)))
         if (before != inGone) late = std::max(late, (item->GetEnd() - inCut).AlignToFrame(rate));
@@ -53,7 +54,7 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     const auto& [speaker, other] = late > kTime_Zero ? std::pair(before, after) : std::pair(after, before);
     const TickTime length = other->GetDuration(), room = other == inGone ? length - TickTime(1, rate) : length / 2;
     const bool fits = std::max(late, -early) <= std::max(room, TickTime(1.5));
-    if (!Speaks(inSequence, before) && (!fits || SpeaksOn(inSequence, inCut))) return inCut;
+    if ((isSilent || !Speaks(inSequence, before)) && (!fits || SpeaksOn(inSequence, inCut))) return inCut;
     Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
     const ISequenceEditorRef editor(inSequence);
     const ITrackItemSelectionRef picture = SelectOne(before);

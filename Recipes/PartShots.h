@@ -27,7 +27,8 @@ void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 
 // Where somebody is heard across a cut to another speaker, the picture is cut there, too.
 kelmediatypes::TickTime CutWithWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                                     const kelmediatypes::TickTime& inCut, const BE::ITrackItemRef& inGone = {});
+                                     const kelmediatypes::TickTime& inCut, bool inMeetsSpeaker = false,
+                                     const BE::ITrackItemRef& inGone = {});
 
 // Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,
 // under other pictures, goes back; if it is not to run on again, it is cut where these are silent. In a film of sound

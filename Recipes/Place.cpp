@@ -22,8 +22,10 @@ void Place::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items shots = ShotsOf(mPiece);
     const bool fillsRoom = !shots.empty() && mTrack == 0; // anything else would leave black
     const bool isPhoto = !ITrackItemGroupRef(mPiece)->ContainsMediaType(kMediaType_Audio);
-    const bool speaks =
-        std::ranges::any_of(shots, [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); });
+    const bool speaks = std::ranges::any_of(ItemsOf(mPiece), [](const auto& item) {
+        const IClipTrackItemRef clip(item);
+        return clip && item->GetMediaType() == kMediaType_Audio && clip->IsLinked() && !clip->IsMuted();
+    });
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(mPiece)->GetEnd();
     const TickTime length = end - StartOf(mPiece);
     const Voices voices = FindVoices(mSequence, mTime, mTime + length);
@@ -31,7 +33,7 @@ void Place::Commit(ITransaction& transaction) const
     Words words;
     if (mEdit == Edit::kInsert && mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() > 0) {
         time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
-        time = CutWithWords(transaction, mSequence, time);
+        time = CutWithWords(transaction, mSequence, time, speaks);
         if (isPhoto && fillsRoom) ExpectNoPause(mSequence, time);
         PartShots(transaction, mSequence, time, &words);
         transaction.AddAction(RippleWithAll{mSequence, MakeRoom(mSequence, time, time + length), time,

@@ -1873,7 +1873,9 @@ void KeepRestOfWords(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), kSequenceTrimType_Tail, 2_s));
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Do(Paste{scene, Copy(scene, SelectClip(scene, PictureAt(scene, 4_s))), 12_s}); });
-    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -1_s});
+    Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 8_s}),
+        "\nA | 0 Interview 4 | 4 Street 10 | 10 Harbour 12 |\n"); // they get a picture
+    ioDocument.Do(DeleteAndCloseUp{scene, 7_s, 8_s});
     for (const IActionRef& edit :
          {CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 7_s}),
           CreateAction(MoveAndCloseUp{scene, 4_s, 7_s, 0_s}), CreateAction(MoveAndCloseUp{scene, 7_s, 11_s, 0_s})})
