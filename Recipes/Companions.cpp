@@ -227,8 +227,7 @@ static bool IsNoise(const ISequenceRef& inSequence, const ITrackItemRef& inSound
     const ITrackItemGroup::Items pictures =
         inSound->GetTrackIndex() > 0 ? ShotsOf(SelectShot(inSequence, inSound)) : ITrackItemGroup::Items();
     if (pictures.empty()) return false;
-    const TickTime start = pictures.front()->GetStart(), end = pictures.front()->GetEnd(),
-                   some = std::max((end - start) / 3, TickTime(1.5));
+    const TickTime start = pictures.front()->GetStart(), end = pictures.front()->GetEnd(), some(1.5);
     return std::ranges::any_of(ClipsOf(inSequence, start, end), [&](const ITrackItemRef& words) {
         return words->GetMediaType() == kMediaType_Audio && words->GetTrackIndex() < inSound->GetTrackIndex() &&
                !IClipTrackItemRef(words)->IsMuted() && IsOfShot(inSequence, words) &&

@@ -34,31 +34,42 @@ bool BeginsNext(const ISequenceRef& inSequence, const TickTime& inStart, const T
                });
 }
 
+// How far a shot is heard beyond its picture.
+static TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, SequenceTrimType inSide)
+{
+    TickTime most;
+    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inPicture))) {
+        const TickTime way = EdgeOf(sound, inSide) - EdgeOf(inPicture, inSide);
+        if (IsHeard(inSequence, sound)) most = std::max(most, inSide == kSequenceTrimType_Tail ? way : -way);
+    }
+    return most.AlignToFrame(inSequence->GetVideoFrameRate());
+}
+
 //     V | A | B |          V |  A  |B|
 //     A |  A  |B|    ->    A |  A  |B|
 TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
                       bool inMeetsSpeaker, const ITrackItemRef& inGone)
 {
-    const FrameRate rate = inSequence->GetVideoFrameRate();
     const ITrackItemRef after = PictureAt(inSequence, inCut);
     if (!IClipTrackItemRef(after) || after->GetStart() != inCut) return inCut;
     const ITrackItemRef before = ItemBeside(inSequence, after, kSequenceTrimType_Head);
-    const bool isSilent = !Speaks(inSequence, after);
-    if (!IClipTrackItemRef(before) || (isSilent && !inMeetsSpeaker)) return inCut;
-    TickTime late, early;
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, before)))
-        if (before != inGone) late = std::max(late, (item->GetEnd() - inCut).AlignToFrame(rate));
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, after)))
-        if (after != inGone) early = std::min(early, (item->GetStart() - inCut).AlignToFrame(rate));
-    if (late > kTime_Zero && early < kTime_Zero) return inCut; // both are heard
+    if (!IClipTrackItemRef(before)) return inCut;
+    const auto beyond = [&](const ITrackItemRef& picture, SequenceTrimType side) {
+        return picture == inGone ? kTime_Zero : FindWordsBeyond(inSequence, picture, side);
+    };
+    const TickTime late = beyond(before, kSequenceTrimType_Tail), early = beyond(after, kSequenceTrimType_Head);
+    if ((late > kTime_Zero) == (early > kTime_Zero)) return inCut; // nobody, or both
     const auto& [speaker, other] = late > kTime_Zero ? std::pair(before, after) : std::pair(after, before);
-    const TickTime length = other->GetDuration(), room = other == inGone ? length - TickTime(1, rate) : length / 2;
-    const bool fits = std::max(late, -early) <= std::max(room, TickTime(1.5));
-    if ((isSilent || !Speaks(inSequence, before)) && (!fits || SpeaksOn(inSequence, inCut))) return inCut;
+    const bool isSilent = !Speaks(inSequence, other);
+    if (isSilent && late > kTime_Zero && !inMeetsSpeaker) return inCut; // he speaks on under the next silent one
+    const TickTime length = other->GetDuration(), little(1.5), most = std::max(late, early);
+    const bool fits = most <= little || (other == inGone ? most < length : most * 2 <= length);
+    if (isSilent && (!fits || SpeaksOn(inSequence, inCut) || (most > little && !IsStill(FootageOf(other)))))
+        return inCut;
     Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
     const ISequenceEditorRef editor(inSequence);
     const ITrackItemSelectionRef picture = SelectOne(before);
-    const TickTime wish = late + early, way = editor->QueryRoll(picture, kSequenceTrimType_Tail, wish,
+    const TickTime wish = late - early, way = editor->QueryRoll(picture, kSequenceTrimType_Tail, wish,
                                                                 /*transitions*/ true, kMediaType_Video, nullptr);
     if (way != wish || way == kTime_Zero) return inCut;
     transaction.AddAction(editor->CreateRollAction(picture, kSequenceTrimType_Tail, way));
