@@ -98,13 +98,6 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     const ITrackItemRef after = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Tail);
     TickTime cut = ReachOver(inSequence, inPhoto, kSequenceTrimType_Head, inAlong).AlignToFrame(rate);
     const TickTime next = ReachOver(inSequence, inPhoto, kSequenceTrimType_Tail, inAlong).AlignToFrame(rate);
-    if (next == end && cut > start && cut < end) { // his words end there: then the rest is silent
-        TrimOne(transaction, inSequence, inPhoto, kSequenceTrimType_Head, cut - start);
-        const TickTime way = TrimOne(transaction, inSequence, before, kSequenceTrimType_Tail, cut - start);
-        Expect(way == cut - start, "more footage beside " + NameOf(inPhoto));
-        transaction.AddAction(DeleteAndCloseUp{inSequence, cut, end, inAlong});
-        return true;
-    }
     if (next > cut || (cut == start && next == end)) return false;
     if (next == start && cut > start && !Speaks(inSequence, before)) cut = start; // rather a face than a photo
     const TickTime frame(1, rate); // a name beside it fills its shot, and that gets longer
@@ -145,7 +138,7 @@ void DeleteShot::Commit(ITransaction& transaction) const
            "a picture on the lowest track");
     Expect(PictureAt(mSequence, mPicture->GetStart()) == mPicture, "a shot of the film that is still there");
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        CutWithWords(transaction, mSequence, EdgeOf(mPicture, side), /*meets speaker*/ false, mPicture);
+        CutWithWords(transaction, mSequence, EdgeOf(mPicture, side), /*meets speaker*/ true, mPicture);
     const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
     if (!IClipTrackItemRef(mPicture)->IsLinked() && FillPlace(transaction, mSequence, mPicture, mAlong)) return;
     Words words; // of others
