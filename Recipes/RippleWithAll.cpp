@@ -199,6 +199,12 @@ struct Music {
         ioVoice.newEnd = ioVoice.newStart + length;
     }
 
+    // With which a chapter and its song begin.
+    bool IsCard(const TickTime& inTime) const
+    {
+        return FindChapter(mFilm, inTime) == inTime || !Hides(PictureAt(mFilm, inTime));
+    }
+
     // A part that lies beside the others now can have been under another song.
     std::pair<TickTime, TickTime> FindPictures(const Song& inSong) const
     {
@@ -211,7 +217,7 @@ struct Music {
         };
         if (picture < behind && inSong.head.shot != inSong.tail.shot && std::ranges::any_of(mSongs, wasLost)) {
             if (from == behind) behind += part;
-            if (from + part == picture) picture = from;
+            if (from + part == picture && !IsCard(picture)) picture = from;
         }
         return {picture, behind};
     }
@@ -245,7 +251,7 @@ struct Music {
         const auto speaks = [&](const TickTime& time) { return FindEndOfSpeech(time) > time; };
         const bool isNewFirst = mChange.start == mChange.end && IsAtCut(head) && IsNear(start, mChange.start) &&
                                 speaks(start - mFrame) && !speaks(start) && !speaks(picture) &&
-                                FindRest(clip) >= mChange.shift && FindChapter(mFilm, start) > picture; // of a row
+                                FindRest(clip) >= mChange.shift && !IsCard(picture); // of a row
         if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm || isNewFirst)) first = start;
         TickTime last =
             std::min(FindEndBehind(ioSong, (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way), film);
