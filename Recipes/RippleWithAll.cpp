@@ -63,6 +63,12 @@ struct Music {
         std::vector<Song> songs;
         std::ranges::copy_if(mSongs, std::back_inserter(songs), std::logical_not(), &Song::isVoice);
         const bool areStaying = Stay(songs);
+        for (Song& song : songs) // where the next one goes away with most of its pictures, it plays on under the others
+            for (Song& before : mSongs)
+                if (!areStaying && !before.isVoice && IsNear(before.end, song.start) &&
+                    GoesAlong(song.start, song.end) && FindRest(before.clip) >= mChange.movedFrom - before.end &&
+                    mChange.movedFrom > before.end + mNear)
+                    std::tie(before.end, before.tail) = std::pair(mChange.movedFrom, Edge{});
         for (Song& song : mSongs) {
             const auto covers = [&](const Song& other) { return IsWithin(song, other); }; // such as a slide
             if (song.isVoice ? Stay({song}) : areStaying && std::ranges::none_of(songs, covers))
