@@ -34,8 +34,7 @@ bool BeginsNext(const ISequenceRef& inSequence, const TickTime& inStart, const T
                });
 }
 
-// How far a shot is heard beyond its picture.
-static TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, SequenceTrimType inSide)
+TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, SequenceTrimType inSide)
 {
     TickTime most;
     for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inPicture))) {

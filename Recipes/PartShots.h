@@ -25,6 +25,10 @@ void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, co
 void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 
+// How far a shot is heard beyond its picture.
+kelmediatypes::TickTime FindWordsBeyond(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
+                                        BE::SequenceTrimType inSide);
+
 // Where somebody is heard across a cut, the picture is cut there, too, and the answer is the new time. Under a silent
 // picture he speaks on instead, unless he meets a speaker there after the edit. A shot that is to go does not count.
 kelmediatypes::TickTime CutWithWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
