@@ -201,7 +201,8 @@ struct Music {
         const bool isCut = IClipTrackItemRef(next) && FootageOf(next) == FootageOf(last);
         const TickTime room = (isCut ? next : last)->GetEnd() + std::max(tail, kTime_Zero) - length;
         const TickTime start = std::min(first + lead, std::max(room, PictureAt(mFilm, picture)->GetStart()));
-        ioVoice.newStart = std::max(start, kTime_Zero);
+        ioVoice.newStart =
+            FindChapter(mFilm, start) <= picture ? std::max(start, picture) : std::max(start, kTime_Zero);
         ioVoice.newEnd = ioVoice.newStart + length;
     }
 

@@ -121,7 +121,8 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices
         const auto& [covered, length] = inBefore[under];
         if (covered * 2 > length || covered * 4 > voice->GetDuration()) continue;
         const TickTime more = words[voice] += std::max(now.first - covered, kTime_Zero);
-        if (more >= std::clamp(voice->GetDuration() * 0.3, kFewWords, kFewWords * 2))
+        const TickTime few = std::clamp(voice->GetDuration() * 0.3, kFewWords, kFewWords * 2);
+        if (more >= few || (now.first > covered && now.first * 2 >= few * 3)) // or many edits add up
             ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()), voice->GetStart());
     }
 }
