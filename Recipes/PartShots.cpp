@@ -17,6 +17,8 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+constexpr TickTime kAside(79'079.0); // far away, but within the day behind which nothing can be placed
+
 SequenceTrimType OtherSide(SequenceTrimType inSide)
 {
     return inSide == kSequenceTrimType_Tail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
@@ -101,19 +103,17 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         const auto [from, to] = std::minmax({alone, edge});
         const bool hasNext = BeginsNext(inSequence, cut, edge);
-        if (outWords && isCut && !isOverFace) { // they wait aside
+        if (outWords && isCut && (!isOverFace || to - from >= TickTime(0.5))) { // they wait aside
             ITrackItemRef piece = beside;
             while (IClipTrackItemRef(piece) && !IClipTrackItemRef(piece)->IsLinked() &&
                    FootageOf(piece) == FootageOf(item)) {
                 outWords->push_back(
                     {inPicture, piece, EdgeOf(piece, other) - cut, EdgeOf(piece, inSide) - cut, hasNext});
                 const ITrackItemRef further = ItemBeside(inSequence, piece, inSide);
-                MoveInTime(transaction, inSequence, SelectOne(piece), kAway * 3);
+                MoveInTime(transaction, inSequence, SelectOne(piece), kAside);
                 piece = further;
             }
-            continue;
-        }
-        if (isCut)
+        } else if (isCut)
             transaction.AddAction(ISequenceEditorRef(inSequence)
                                       ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
         else
@@ -147,7 +147,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
     for (const auto& [picture, sound, way, alone, hasNext] : inWords) {
         if (!IsThere(inSequence, picture)) { // and so do the words that wait aside
-            if (sound->GetStart() >= kAway && IsThere(inSequence, sound))
+            if (sound->GetStart() >= kAside && IsThere(inSequence, sound))
                 transaction.AddAction(
                     ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(sound), /*ripple*/ false));
             continue;
