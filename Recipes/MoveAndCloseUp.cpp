@@ -94,7 +94,9 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
     const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
     const Change change{start, end, kTime_Zero, find, from, to};
-    transaction.AddAction(RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false, change});
+    transaction.AddAction(
+        RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false, change,
+                      /*songs are parted*/ std::ranges::any_of(ShotsOf(SelectPart(mSequence, start, end)), speaks)});
     RunOn(transaction, mSequence, words);
     for (const ITrackItemRef& clip : steady) MoveInTime(transaction, mSequence, SelectOne(clip), -kAway);
 }

@@ -348,7 +348,8 @@ struct Music {
         const bool isParted = mAreParted && IsNear(next->start, mChange.start);
         Expect(end <= next->newEnd + mNear,
                NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
-        if (!touches || isParted || (ioSong.underTalk <= mFew && FindEndOfSilence(std::min(end, most), cut) < cut)) {
+        const bool isSpeech = FindEndOfSilence(std::min(end, most), cut) < cut; // between both
+        if (!touches || (isParted && (isSpeech || !mIsMove)) || (ioSong.underTalk <= mFew && isSpeech)) {
             ioSong.newEnd = std::min(ioSong.newEnd, cut);
             return;
         }
