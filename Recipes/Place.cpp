@@ -16,8 +16,8 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-//     V | Photo | A |          V | Photo | A  |
-//     A |     | A   |    ->    A |       | A  |        Or the new clip would come in earlier than the user wants it.
+//     V | Photo | A |          V | Photo |  A  |
+//     A |     |  A  |    ->    A |       |  A  |        Or the new clip would come in earlier than the user wants it.
 static void OpenEarlyWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut)
 {
     const ITrackItemRef shot = PictureAt(inSequence, inCut),
