@@ -39,9 +39,7 @@ struct Music {
             song.underTalk = song.end - FindEndOfSilence(song.start, song.end);
             song.head = FindEdge(song, kSequenceTrimType_Head);
             song.tail = FindEdge(song, kSequenceTrimType_Tail);
-            song.isOfShot = !isVoice && IsAtCut(song.head) &&
-                            (FindEndOfSpeech(song.start) > song.start ||
-                             FindEndOfSpeech(song.start - mFrame) > song.start - mFrame);
+            song.isOfShot = !isVoice && IsAtCut(song.head) && (SpeaksAt(song.start) || SpeaksAt(song.start - mFrame));
             const auto isBefore = [&](const ITrackItemRef& other) {
                 return other->GetMediaType() == kMediaType_Audio && IsMusic(other) && other->GetStart() < song.start;
             };
@@ -63,12 +61,7 @@ struct Music {
         std::vector<Song> songs;
         std::ranges::copy_if(mSongs, std::back_inserter(songs), std::logical_not(), &Song::isVoice);
         const bool areStaying = Stay(songs);
-        for (Song& song : songs) // where the next one goes away with most of its pictures, it plays on under the others
-            for (Song& before : mSongs)
-                if (!areStaying && !before.isVoice && IsNear(before.end, song.start) &&
-                    GoesAlong(song.start, song.end) && FindRest(before.clip) >= mChange.movedFrom - before.end &&
-                    mChange.movedFrom > before.end + mNear)
-                    std::tie(before.end, before.tail) = std::pair(mChange.movedFrom, Edge{});
+        if (!areStaying) PlayOn(songs);
         for (Song& song : mSongs) {
             const auto covers = [&](const Song& other) { return IsWithin(song, other); }; // such as a slide
             if (song.isVoice ? Stay({song}) : areStaying && std::ranges::none_of(songs, covers))
@@ -100,6 +93,17 @@ struct Music {
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
+
+    // Where the next one goes away with most of its pictures, the one before is heard under the others.
+    void PlayOn(const std::vector<Song>& inSongs)
+    {
+        const TickTime from = mChange.movedFrom;
+        for (const Song& gone : inSongs)
+            for (Song& song : mSongs)
+                if (!song.isVoice && IsNear(song.end, gone.start) && GoesAlong(gone.start, gone.end) &&
+                    from > song.end + mNear && FindRest(song.clip) >= from - song.end)
+                    std::tie(song.end, song.tail) = std::pair(from, Edge{});
+    }
 
     bool HasChapter() const { return FindChapter(mFilm, mChange.start + mFrame) < mChange.end; }
 
@@ -236,14 +240,21 @@ struct Music {
         const TickTime room = comesBack ? mChange.movedTo - mChange.movedFrom : mChange.shift;
         const TickTime rest = inSong.end - mChange.start, next = mChange.start + room, before = mChange.start - mFrame;
         const bool comesIn = !mAreParted && mChange.start == mChange.end && IsNear(rest, kTime_Zero);
-        if (comesIn && FindEndOfSpeech(before) == before && FindEndOfSpeech(mChange.start) == mChange.start &&
-            FindEndOfSpeech(next) > next)
+        if (comesIn && !SpeaksAt(before) && !SpeaksAt(mChange.start) && SpeaksAt(next))
             return inSong.end + room; // a photo in a row, before somebody speaks
         if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start >= mChange.start || rest <= kTime_Zero ||
             rest > mFew || room <= rest || IsAtCut(inSong.tail))
             return inEnd;
-        const bool isSpeech = mAreParted || (mIsMove && FindEndOfSpeech(mChange.start) > mChange.start);
+        const bool isSpeech = mAreParted || (mIsMove && SpeaksAt(mChange.start));
         return isSpeech ? inSong.end : inSong.end + room;
+    }
+
+    // A photo in a row, behind a speaker.
+    bool HasNewFirst(const Song& inSong, const TickTime& inOldFirst) const
+    {
+        return mChange.start == mChange.end && IsAtCut(inSong.head) && IsNear(inSong.start, mChange.start) &&
+               SpeaksAt(inSong.start - mFrame) && !SpeaksAt(inSong.start) && !SpeaksAt(inOldFirst) &&
+               FindRest(inSong.clip) >= mChange.shift && !IsCard(inOldFirst);
     }
 
     void FindPlace(Song& ioSong) const
@@ -255,11 +266,8 @@ struct Music {
         const TickTime length = end - start, film = end > mEnd + mNear ? kTime_Max : EndOfFilm();
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
         const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
-        const auto speaks = [&](const TickTime& time) { return FindEndOfSpeech(time) > time; };
-        const bool isNewFirst = mChange.start == mChange.end && IsAtCut(head) && IsNear(start, mChange.start) &&
-                                speaks(start - mFrame) && !speaks(start) && !speaks(picture) &&
-                                FindRest(clip) >= mChange.shift && !IsCard(picture); // of a row
-        if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm || isNewFirst)) first = start;
+        if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm || HasNewFirst(ioSong, picture)))
+            first = start;
         TickTime last =
             std::min(FindEndBehind(ioSong, (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way), film);
         if (underTalk == kTime_Zero && behind < last) last = std::max(behind, FindEndOfSilence(behind, last));
@@ -283,6 +291,8 @@ struct Music {
         const ITrackItemRef shot = PictureAt(mFilm, inTime);
         return IClipTrackItemRef(shot) && Speaks(mFilm, shot) ? shot->GetEnd() : inTime;
     }
+
+    bool SpeaksAt(const TickTime& inTime) const { return FindEndOfSpeech(inTime) > inTime; }
 
     bool IsNear(const TickTime& inTime, const TickTime& inOther) const
     {
