@@ -37,6 +37,10 @@ struct Music {
                 continue;
             Song song{isVoice, clip, clip->GetStart(), clip->GetEnd()};
             song.underTalk = song.end - FindEndOfSilence(song.start, song.end);
+            song.isAlone =
+                isVoice && std::ranges::none_of(ClipsOf(mFilm, song.start, song.end), [&](const auto& other) {
+                    return other->GetMediaType() == kMediaType_Audio && IsMusic(other);
+                });
             song.head = FindEdge(song, kSequenceTrimType_Head);
             song.tail = FindEdge(song, kSequenceTrimType_Tail);
             song.isOfShot = !isVoice && IsAtCut(song.head) && (SpeaksAt(song.start) || SpeaksAt(song.start - mFrame));
@@ -90,6 +94,7 @@ struct Music {
         TickTime lead = -kAway;  // under speech, if it ends with the film
         TickTime underTalk = {}; // at its end
         bool isOfShot = false;   // with which it begins: somebody speaks there, or has just spoken
+        bool isAlone = false;    // a voice without music
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
@@ -253,13 +258,14 @@ struct Music {
     bool HasNewFirst(const Song& inSong, const TickTime& inOldFirst) const
     {
         return mChange.start == mChange.end && IsAtCut(inSong.head) && IsNear(inSong.start, mChange.start) &&
-               SpeaksAt(inSong.start - mFrame) && !SpeaksAt(inSong.start) && !SpeaksAt(inOldFirst) &&
-               FindRest(inSong.clip) >= mChange.shift && !IsCard(inOldFirst);
+               (inSong.start == kTime_Zero || SpeaksAt(inSong.start - mFrame)) && !SpeaksAt(inSong.start) &&
+               !SpeaksAt(inOldFirst) && FindRest(inSong.clip) >= mChange.shift && !IsCard(inOldFirst);
     }
 
     void FindPlace(Song& ioSong) const
     {
-        const auto& [isVoice, clip, start, end, lead, underTalk, isOfShot, head, tail, newStart, newEnd] = ioSong;
+        const auto& [isVoice, clip, start, end, lead, underTalk, isOfShot, isAlone, head, tail, newStart, newEnd] =
+            ioSong;
         const auto [picture, behind] = FindPictures(ioSong);
         if (picture >= behind) return; // with its pictures
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
@@ -283,6 +289,9 @@ struct Music {
         for (const ITrackItemRef& words : ClipsOf(mFilm, inStart, inEnd))
             if (IsHeard(mFilm, words) && IsOfShot(mFilm, words))
                 end = std::min(end, std::max(words->GetStart(), inStart));
+        for (const Song& voice : mSongs) // that waits aside, and had no music
+            if (voice.isVoice && voice.isAlone && voice.newEnd > inStart)
+                end = std::min(end, std::max(voice.newStart, inStart));
         return end;
     }
 
@@ -370,6 +379,10 @@ struct Music {
         const bool fits = HasLastNote(next->clip) || most + gap + mFew <= next->newEnd;
         ioSong.newEnd = HasLastNote(ioSong.clip) && fits ? most : std::min(cut, most);
         next->newStart = ioSong.newEnd + gap;
+        const TickTime room = mChange.start + mChange.shift; // for somebody who comes into a row
+        if (mAreParted && next->newStart > mChange.start && next->newStart < room && !SpeaksAt(room) &&
+            !SpeaksAt(mChange.start - mFrame))
+            next->newStart = room;
     }
 
     // What would lie before the film goes.
