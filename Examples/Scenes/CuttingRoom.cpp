@@ -2168,6 +2168,9 @@ void TellBetweenSongs(Document& ioDocument, const Shots& inShots)
     const std::string songs = "\nA | 0 Harbour 5 | 13 Harbour 21 |\n";
     Try(ioDocument, film, CreateAction(MoveAndCloseUp{film, 9_s, 13_s, 5_s}), songs);
     Try(ioDocument, film, CreateAction(RippleTrim{film, PictureAt(film, 21_s), kSequenceTrimType_Head, -2_s}), songs);
+    ioDocument.Do(MoveAndCloseUp{film, 5_s, 13_s, 0_s});
+    Try(ioDocument, film, CreateAction(MoveAndCloseUp{film, 0_s, 8_s, 13_s}), songs); // nor under her words
+    ioDocument.Undo(1);
 
     // Now she is seen first, and speaks on under her photos, but not into the next song.
     ioDocument.Undo(2);
