@@ -73,6 +73,17 @@ static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanio
     return most;
 }
 
+// Where some were cut out, the speaker goes on in the next piece.
+static TickTime FindEndOfWords(const ISequenceRef& inSequence, const ITrackItemRef& inPiece, const TickTime& inWish)
+{
+    TickTime end = inPiece->GetEnd();
+    for (ITrackItemRef next = ItemBeside(inSequence, inPiece, kSequenceTrimType_Tail);
+         end < inWish && IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inPiece);
+         next = ItemBeside(inSequence, next, kSequenceTrimType_Tail))
+        end = next->GetEnd();
+    return std::min(end, inWish);
+}
+
 // A photo hides no more than it hid. One has to read a title: it lasts as long as before, if its shot does.
 static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                          const Change& inChange)
@@ -91,16 +102,15 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
             ItemBeside(inSequence, next, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
         if (isPhoto && start < inChange.start && last > inChange.start && AreOneShot(inSequence, next, other))
             return {start, last + inChange.shift}; // deleted words are back, and it hides these again
-        const TickTime now = isHead || part.before * 2 >= length || (Hides(clip) && part.before >= TickTime(1.0))
-                                 ? start
-                                 : part.first - part.before;
+        const TickTime now = isHead || part.before * 2 >= length ? start : part.first - part.before;
         return {now, now + length};
     }
     if (!isPhoto && frame * double(part.count * 4) < end - first) return {};
     if (isSpeed)
         part.end = inChange(last).value_or(part.end);
     else if (!isPhoto) {
-        TickTime last = std::min(part.first + length, FindPictures(shots, part.first).second);
+        TickTime last = std::max(std::min(part.first + length, FindPictures(shots, part.first).second),
+                                 FindEndOfWords(inSequence, PictureAt(inSequence, part.first), part.first + length));
         for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face
             if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
         part.end = std::max(part.end, last);
@@ -467,17 +477,6 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
     Expect(end > start, "room for " + NameOf(inClip));
     TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
     Land(transaction, inSequence, inClip, inAll, start);
-}
-
-// Where some were cut out, the speaker goes on in the next piece.
-static TickTime FindEndOfWords(const ISequenceRef& inSequence, const ITrackItemRef& inPiece, const TickTime& inWish)
-{
-    TickTime end = inPiece->GetEnd();
-    for (ITrackItemRef next = ItemBeside(inSequence, inPiece, kSequenceTrimType_Tail);
-         end < inWish && IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inPiece);
-         next = ItemBeside(inSequence, next, kSequenceTrimType_Tail))
-        end = next->GetEnd();
-    return std::min(end, inWish);
 }
 
 // What begins with its shot still does, and a ding that ends with it. A name that fills its shots fills them. One of
