@@ -115,7 +115,11 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
             if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
         part.end = std::max(part.end, last);
     }
-    return part.end - part.first < length / 4 ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
+    if (isSpeed && !isPhoto && part.end > part.first + frame &&
+        (part.end - part.first) * 2 < length) // one still has to read it
+        part.end = std::min(part.first + length, FindPictures(shots, part.first).second);
+    return part.end - part.first < (isSpeed ? frame * 2 : length / 4) ? std::pair<TickTime, TickTime>()
+                                                                      : std::pair(part.first, part.end);
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -350,6 +354,15 @@ TickTime FindChapter(const ISequenceRef& inSequence, const TickTime& inTime)
     return next;
 }
 
+void MoveNote(ITransaction& transaction, const ISequenceRef& inSequence, const IMarkerRef& inNote,
+              const TickTime& inWish)
+{
+    const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
+    TickTime time = inWish; // no two may ever begin at the same one
+    while (markers->GetMarkerAtTime(time)) time += TickTime(1, inSequence->GetVideoFrameRate());
+    transaction.AddAction(markers->CreateMoveMarkerAction(inNote, time));
+}
+
 // A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left. If a part
 // of it goes into another chapter, or changes places within it, it stays; but a card takes it along.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
@@ -359,9 +372,8 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
     std::vector<IMarkerRef> notes;
     markers->GetMarkers(notes);
-    const auto move = [&](const IMarkerRef& note, TickTime time) {
-        while (markers->GetMarkerAtTime(time)) time += frame; // no two may ever begin at the same time
-        transaction.AddAction(markers->CreateMoveMarkerAction(note, time));
+    const auto move = [&](const IMarkerRef& note, const TickTime& time) {
+        MoveNote(transaction, inSequence, note, time);
     };
     const auto find = [&](const TickTime& first, const TickTime& behind) {
         std::optional<TickTime> now;

@@ -69,6 +69,8 @@ void TrimTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 bool IsChapter(const BE::IMarkerRef& inNote);
 kelmediatypes::TickTime FindChapter(const BE::ISequenceRef& inSequence,
                                     const kelmediatypes::TickTime& inTime); // that begins there, or next
+void MoveNote(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::IMarkerRef& inNote,
+              const kelmediatypes::TickTime& inWish); // or the next picture that has none
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Change& inChange);
 
 // A picture on the lowest track, with what is linked to it. So is speech that has lost its picture: it is in the group

@@ -23,7 +23,9 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items shots = ShotsOf(mSequence); // none in a film of sound alone
     const TickTime last = shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd();
     const TickTime start = TickTime(mStart).AlignToFrame(rate),
-                   end = std::min(FindEndOfPart(mSequence, std::min(mEnd, last + TickTime(1.0))), last);
+                   mark = std::min(FindEndOfPart(mSequence, std::min(mEnd, last + TickTime(1.0))), last);
+    const ITrackItemRef gone = PictureAt(mSequence, mark - TickTime::TicksToTime(1)); // the next one can be heard there
+    const TickTime end = CutWithWords(transaction, mSequence, mark, /*meets speaker*/ false, gone);
     Expect(start < end, "a picture of the film between the marks");
     for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
         TakeWordsBack(transaction, mSequence, shot);

@@ -7,6 +7,7 @@
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Component/IAudioProcessor.h"
 #include "BE/Component/IComponentOwner.h"
+#include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
@@ -74,6 +75,8 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
                                                                 /*transitions*/ true, kMediaType_Video, nullptr);
     if (way != wish || way == kTime_Zero) return inCut;
     transaction.AddAction(editor->CreateRollAction(picture, kSequenceTrimType_Tail, way));
+    const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
+    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + way);
     return inCut + way;
 }
 

@@ -527,6 +527,30 @@ void DeletePauseAtCut(Document& ioDocument, const Shots& inShots)
     ExpectTimeLine(ioDocument, scene, "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n");
 }
 
+// One edit, and what the time line shows then.
+void Try(Document& ioDocument, const ISequenceRef& inScene, const IActionRef& inEdit, const std::string& inPart)
+{
+    ioDocument.Do(inEdit);
+    Expect(DrawTimeLine(inScene).find(inPart) != std::string::npos, inPart + ", not\n" + DrawTimeLine(inScene));
+    ioDocument.Undo(1);
+}
+
+// The harbour is heard a second before it is seen, and a chapter begins with it. Both stay with all of its words.
+void KeepEarlyWords(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Early words");
+    ioDocument.Do(Roll(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 9_s)), kSequenceTrimType_Head, -1_s),
+                  AddChapter(scene, 8_s));
+    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 4_s, 8_s}), "\nA | 0 Interview 4 | 4 Harbour 9 |\n");
+    Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 8_s}),
+        "\nA | 0 Interview 4 | 4 Street 7 | 7 Street 9 | 9 Harbour 14 |\n");
+    ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 4_s});
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Harbour 9 | 9 Street 12 |\n"
+                   "A | 0 Interview 4 | 4 Harbour 9 | 9 Street 12 |\n");
+    ExpectMarkers(scene, {4_s});
+}
+
 // A photo lies over the street, which is heard on. What is said stays with its pictures.
 void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
 {
@@ -1792,14 +1816,6 @@ void KeepWhatLiesAbove(Document& ioDocument, const Shots& inShots)
            "the story on the street, not\n" + DrawTimeLine(told));
 }
 
-// One edit, and what the time line shows then.
-void Try(Document& ioDocument, const ISequenceRef& inScene, const IActionRef& inEdit, const std::string& inPart)
-{
-    ioDocument.Do(inEdit);
-    Expect(DrawTimeLine(inScene).find(inPart) != std::string::npos, inPart + ", not\n" + DrawTimeLine(inScene));
-    ioDocument.Undo(1);
-}
-
 // A close-up lies over a cut in the speech, with a price on it. Both go where most of the pictures below go, and
 // neither is seen without the other. What is left of the close-up shows what it showed there.
 void KeepPriceOnCloseUp(Document& ioDocument, const Shots& inShots)
@@ -2292,6 +2308,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutRadio(document, shots);
     DeleteSentence(document, shots);
     DeletePauseAtCut(document, shots);
+    KeepEarlyWords(document, shots);
     CutAroundPhoto(document, shots);
     DragClips(document, shots);
     MarkVoice(document, shots);
