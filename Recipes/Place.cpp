@@ -22,7 +22,8 @@ static void OpenEarlyWords(ITransaction& transaction, const ISequenceRef& inSequ
 {
     const ITrackItemRef shot = PictureAt(inSequence, inCut),
                         photo = ItemBeside(inSequence, shot, kSequenceTrimType_Head);
-    if (!IClipTrackItemRef(shot) || shot->GetStart() != inCut || !IsSilent(inSequence, photo)) return;
+    if (!IClipTrackItemRef(shot) || shot->GetStart() != inCut || !IClipTrackItemRef(photo) || Speaks(inSequence, photo))
+        return;
     const TickTime way = FindWordsBeyond(inSequence, shot, kSequenceTrimType_Head);
     if (way == kTime_Zero || way * 2 > photo->GetDuration() || SpeaksOn(inSequence, inCut)) return;
     const ITrackItemSelectionRef all = SelectShot(inSequence, shot);
