@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <ranges>
 #include <tuple>
 
@@ -106,18 +105,18 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         return {now, now + length};
     }
     if (!isPhoto && frame * double(part.count * 4) < end - first) return {};
-    if (isSpeed)
+    if (isSpeed) {
         part.end = inChange(last).value_or(part.end);
-    else if (!isPhoto) {
+        const bool isShort = part.end > part.first + frame && (part.end - part.first) * 2 < length;
+        if (!isPhoto && isShort) // one still has to read it
+            part.end = std::min(part.first + length, FindPictures(shots, part.first).second);
+    } else if (!isPhoto) {
         TickTime last = std::max(std::min(part.first + length, FindPictures(shots, part.first).second),
                                  FindEndOfWords(inSequence, PictureAt(inSequence, part.first), part.first + length));
         for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face
             if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
         part.end = std::max(part.end, last);
     }
-    if (isSpeed && !isPhoto && part.end > part.first + frame &&
-        (part.end - part.first) * 2 < length) // one still has to read it
-        part.end = std::min(part.first + length, FindPictures(shots, part.first).second);
     return part.end - part.first < (isSpeed ? frame * 2 : length / 4) ? std::pair<TickTime, TickTime>()
                                                                       : std::pair(part.first, part.end);
 }

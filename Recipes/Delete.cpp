@@ -25,7 +25,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     const TickTime start = TickTime(mStart).AlignToFrame(rate),
                    mark = std::min(FindEndOfPart(mSequence, std::min(mEnd, last + TickTime(1.0))), last);
     const ITrackItemRef gone = PictureAt(mSequence, mark - TickTime::TicksToTime(1)); // the next one can be heard there
-    const TickTime end = CutWithWords(transaction, mSequence, mark, /*meets speaker*/ false, gone);
+    const TickTime end = CutWithWords(transaction, mSequence, mark, /*meets speaker*/ true, gone);
     Expect(start < end, "a picture of the film between the marks");
     for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
         TakeWordsBack(transaction, mSequence, shot);

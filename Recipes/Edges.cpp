@@ -67,44 +67,4 @@ bool MeetsWords(const ISequenceRef& inSequence, const ITrackItemRef& inItem, Seq
     });
 }
 
-ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
-                                       SequenceTrimType inSide)
-{
-    const TickTime edge = EdgeOf(inShot, inSide);
-    const ITrackItemRef next = ItemBeside(inSequence, inShot, inSide);
-    if (!IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
-    ITrackItemGroup::Items words = ItemsOf(SelectShot(inSequence, inShot));
-    const TickTime soft(0.9); // so a cut can be softer
-    std::erase_if(words, [&](const ITrackItemRef& item) {
-        return item->GetStart() + soft >= edge || item->GetEnd() - soft <= edge;
-    });
-    return words;
-}
-
-// He runs on under a silent picture, but is cut with his own. The rest stays linked with that, his recorder too.
-void LiftWords(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
-               const ITrackItemGroup::Items& inWords, const TickTime& inStart, const TickTime& inEnd)
-{
-    for (const ITrackItemRef& sound : inWords)
-        transaction.AddAction(ISequenceEditorRef(inSequence)
-                                  ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), inStart, inEnd));
-    if (inWords.size() < 2 || PictureAt(inSequence, inEnd) != inShot) return;
-    const ITrackItemSelectionRef shot = SelectShot(inSequence, inShot);
-    for (const ITrackItemRef& sound : inWords)
-        shot->AddItem(IClipTrackRef(TrackOf(inSequence, sound))->GetItemAt(kTrackItemType_Clip, inEnd));
-    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateLinkAction(shot));
-}
-
-void LiftWordsOfOthers(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
-                       const TickTime& inEnd, const ITrackItemRef& inShot)
-{
-    const TickTime rounding(1, inSequence->GetAudioFrameRate());
-    const ITrackItemGroupRef own(SelectShot(inSequence, inShot));
-    ITrackItemGroup::Items words = ClipsOf(inSequence, inStart + rounding, inEnd - rounding);
-    std::erase_if(words, [&](const ITrackItemRef& clip) {
-        return clip->GetMediaType() != kMediaType_Audio || own->FindItem(clip) || !IsOfShot(inSequence, clip);
-    });
-    LiftWords(transaction, inSequence, /*shot*/ nullptr, words, inStart, inEnd);
-}
-
 } // namespace Recipes

@@ -46,7 +46,8 @@ public:
         const auto isNoise = [&](const ITrackItemRef& shot) {
             return IClipTrackItemRef(shot)->IsLinked() && IsSilent(mSequence, shot);
         };
-        if (std::ranges::any_of(FindCovered(mShots), isNoise)) mSpeaks = false;                // under somebody's words
+        if (std::ranges::any_of(FindCovered(mShots), isNoise)) mSpeaks = false; // it lies under somebody's words, too
+
         const bool keepsVoices = !mSpeaks || std::ranges::any_of(FindCovered(mShots), speaks); // they lie over noise
         if (mSpeaks) // what is left of them keeps its own words, and no other ones
             for (const ITrackItemRef& shot : FindCovered(mShots))

@@ -18,7 +18,7 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-constexpr TickTime kAside(79'079.0); // far away, but within the day behind which nothing can be placed
+constexpr TickTime kAside(43'043.0); // half a day: nothing can be placed behind a whole one
 
 SequenceTrimType OtherSide(SequenceTrimType inSide)
 {
@@ -89,7 +89,6 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
     const TickTime cut = EdgeOf(inPicture, inSide);
     const ITrackItemRef next = FindSpeaker(inSequence, cut, inSide);
     const SequenceTrimType other = OtherSide(inSide);
-    const TickTime rounding(1, inSequence->GetVideoFrameRate());
     const auto isBeyond = [&](const TickTime& time, const TickTime& edge) {
         return inSide == kSequenceTrimType_Tail ? time > edge : time < edge;
     };

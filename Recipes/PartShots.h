@@ -12,14 +12,16 @@ BE::SequenceTrimType OtherSide(BE::SequenceTrimType inSide);
 struct LateWords { // or early ones
     BE::ITrackItemRef mPicture, mSound;
     kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
-    bool mHasNext;                        // that begins meanwhile
+    bool mHasNext;                        // a chapter or a song that begins meanwhile
 };
 using Words = std::vector<LateWords>;
-bool BeginsNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
-                const kelmediatypes::TickTime& inEnd); // a chapter or a song, into which nobody speaks on
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                    const kelmediatypes::TickTime& inCut, Words* outWords);
 void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Words& inWords);
+
+// A chapter or a song, into which nobody speaks on.
+bool BeginsNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
+                const kelmediatypes::TickTime& inEnd);
 
 // Speech that has lost its picture becomes one with the piece beside it, if they are in step.
 void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
@@ -32,7 +34,7 @@ kelmediatypes::TickTime FindWordsBeyond(const BE::ISequenceRef& inSequence, cons
 // Where somebody is heard across a cut, the picture is cut there, too, and the answer is the new time. Under a silent
 // picture he speaks on instead, unless he meets a speaker there after the edit. A shot that is to go does not count.
 kelmediatypes::TickTime CutWithWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                                     const kelmediatypes::TickTime& inCut, bool inMeetsSpeaker = false,
+                                     const kelmediatypes::TickTime& inCut, bool inMeetsSpeaker,
                                      const BE::ITrackItemRef& inGone = {});
 
 // Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,

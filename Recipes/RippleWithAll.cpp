@@ -1,7 +1,6 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
-#include <map>
 #include <ranges>
 
 #include "Automation.h"
