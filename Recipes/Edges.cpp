@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "Belonging.h"
 #include "Clips.h"
-#include "Companions.h"
 #include "PartShots.h"
 
 using namespace BE;

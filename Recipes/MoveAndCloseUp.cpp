@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <ranges>
 
+#include "Belonging.h"
 #include "Clips.h"
-#include "Companions.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"

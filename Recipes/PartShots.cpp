@@ -8,8 +8,9 @@
 #include "BE/Component/IAudioProcessor.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Marker/IMarkers.h"
+#include "Belonging.h"
+#include "Chapters.h"
 #include "Clips.h"
-#include "Companions.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "Belonging.h"
 #include "Clips.h"
-#include "Companions.h"
 #include "Expect.h"
 #include "LayOver.h"
 #include "MoveInTime.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "Belonging.h"
 #include "Clips.h"
-#include "Companions.h"
 
 using namespace BE;
 using namespace kelmediatypes;

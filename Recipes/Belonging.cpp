@@ -1,0 +1,193 @@
+#include "Belonging.h"
+
+#include <algorithm>
+
+#include "Clips.h"
+#include "Expect.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace Recipes {
+
+bool IsDing(const ITrackItemRef& inClip)
+{
+    return inClip->GetMediaType() == kMediaType_Audio && inClip->GetDuration() <= TickTime(1.0);
+}
+
+bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const ITrackItemSelectionRef all = SelectShot(inSequence, inClip);
+    if (ITrackItemGroupRef(all)->ContainsMediaType(kMediaType_Video)) return !ShotsOf(all).empty();
+    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inClip));
+    const bool isOverPicture(IClipTrackItemRef(PictureAt(inSequence, inClip->GetStart())));
+    const auto goesOn = [&](const ITrackItemRef& sound, SequenceTrimType side) {
+        const ITrackItemRef piece = ItemBeside(inSequence, sound, side);
+        return AreOneShot(inSequence, sound, piece) && IClipTrackItemRef(piece)->IsLinked();
+    };
+    return std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) { // the recorder comes with the camera
+        return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0 ||
+               (shots.empty() && isOverPicture && FootageOf(sound)->ContainsMedia(kMediaType_Video) &&
+                (sound->GetTrackIndex() == 0 || goesOn(sound, kSequenceTrimType_Head) ||
+                 goesOn(sound, kSequenceTrimType_Tail)));
+    });
+}
+
+bool BelongsToShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    return !ShotsOf(inSequence->GetGroup(inClip)).empty() || IsOfShot(inSequence, inClip);
+}
+
+bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    return !ShotsOf(inSequence->GetGroup(inClip)).empty() && !IsOfShot(inSequence, inClip); // most are in no group
+}
+
+// Then the titles of that track are its subtitles. Others are names of the photos below.
+static bool HasTitleOverCut(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackRef& inTrack)
+{
+    const TickTime half(0.5);
+    return std::ranges::any_of(
+        ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()), [&](const ITrackItemRef& title) {
+            const ITrackItemRef first = PictureAt(inSequence, title->GetStart() + half),
+                                last = PictureAt(inSequence, title->GetEnd() - half);
+            return TrackOf(inSequence, title) == inTrack && !Hides(title) && IClipTrackItemRef(first) &&
+                   IClipTrackItemRef(last) && !AreOneShot(inSequence, first, last);
+        });
+}
+
+// Several titles that fill a close-up are subtitles, and stay with their words.
+static bool IsSubtitleOn(const ISequenceRef& inSequence, const ITrackItemRef& inPhoto, const ITrackItemRef& inTitle)
+{
+    const TickTime half(0.5);
+    TickTime row;
+    for (const ITrackItemRef& title : ClipsOf(inSequence, inPhoto->GetStart() + half, inPhoto->GetEnd() - half))
+        if (TrackOf(inSequence, title) == TrackOf(inSequence, inTitle)) row += title->GetDuration();
+    return row > inTitle->GetDuration() && row * 3 >= inPhoto->GetDuration() * 2;
+}
+
+// Both ask a question.
+static ITrackItemRef FindTitleOf(const ISequenceRef& inSequence, const ITrackItemRef& inDing)
+{
+    const TickTime start = inDing->GetStart(), few(0.1);
+    for (const ITrackItemRef& title : ClipsOf(inSequence, start, start + few))
+        if (title->GetStart() > start - few && title->GetMediaType() == kMediaType_Video && !Hides(title) &&
+            IsCompanion(inSequence, title))
+            return title;
+    return nullptr;
+}
+
+ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    if (inClip->GetMediaType() != kMediaType_Video) return IsDing(inClip) ? FindTitleOf(inSequence, inClip) : nullptr;
+    const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5);
+    const ITrackItemRef middle = PictureAt(inSequence, start + (end - start) / 2);
+    TickTime shot; // how much of it lies on that one
+    for (const ITrackItemRef& below : ClipsOf(inSequence, start, end)) {
+        const bool isAll =
+            below->GetStart() < start + half && below->GetEnd() > end - half; // it can stick out a little
+        if (below->GetMediaType() == kMediaType_Video && below->GetTrackIndex() == 0) {
+            if (AreOneShot(inSequence, middle, below))
+                shot += std::min(below->GetEnd(), end) - std::max(below->GetStart(), start);
+        } else if (Hides(inClip)) {
+            if (below == inClip && IsCompanion(inSequence, inClip)) return inClip;
+        } else if (below->GetMediaType() == kMediaType_Audio) {
+            if (isAll && IsVoice(inSequence, below) && HasTitleOverCut(inSequence, below, TrackOf(inSequence, inClip)))
+                return below;
+        } else if (isAll && Hides(below) && IsCompanion(inSequence, below) && !IsSubtitleOn(inSequence, below, inClip))
+            return below;
+    }
+    return shot * 2 <= end - start && IsCompanion(inSequence, inClip) ? inClip : nullptr;
+}
+
+bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const auto goesOn = [&](SequenceTrimType side) { // a piece of more words is no ding
+        return AreOneShot(inSequence, inClip, ItemBeside(inSequence, inClip, side));
+    };
+    return IsCompanion(inSequence, inClip) &&
+           (!IsDing(inClip) || goesOn(kSequenceTrimType_Head) || goesOn(kSequenceTrimType_Tail)) &&
+           !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
+}
+
+// Somebody speaks on over its picture, on a lower track.
+static bool IsNoise(const ISequenceRef& inSequence, const ITrackItemRef& inSound)
+{
+    const ITrackItemGroup::Items pictures =
+        inSound->GetTrackIndex() > 0 ? ShotsOf(SelectShot(inSequence, inSound)) : ITrackItemGroup::Items();
+    if (pictures.empty()) return false;
+    const TickTime start = pictures.front()->GetStart(), end = pictures.front()->GetEnd(), some(1.5);
+    return std::ranges::any_of(ClipsOf(inSequence, start, end), [&](const ITrackItemRef& words) {
+        return words->GetMediaType() == kMediaType_Audio && words->GetTrackIndex() < inSound->GetTrackIndex() &&
+               !IClipTrackItemRef(words)->IsMuted() && IsOfShot(inSequence, words) &&
+               std::min(words->GetEnd(), end) - std::max(words->GetStart(), start) >= some &&
+               !ITrackItemGroupRef(SelectShot(inSequence, words))->FindItem(inSound);
+    });
+}
+
+bool IsHeard(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    return inClip->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(inClip)->IsMuted() &&
+           ((IsOfShot(inSequence, inClip) && !IsNoise(inSequence, inClip)) ||
+            (IsCompanion(inSequence, inClip) && !IsDing(inClip)));
+}
+
+bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+{
+    if (!IClipTrackItemRef(inPicture) || inPicture->GetMediaType() != kMediaType_Video) return false;
+    const ITrackItemGroupRef own(SelectGroup(inSequence, inPicture));
+    const TickTime edge = inPicture->GetDuration() / 4; // a sentence can begin before its picture
+    return std::ranges::none_of(
+        ClipsOf(inSequence, inPicture->GetStart() + edge, inPicture->GetEnd() - edge), [&](const ITrackItemRef& item) {
+            return IsHeard(inSequence, item) && (own->FindItem(item) || IsVoice(inSequence, item)); // of several photos
+        });
+}
+
+bool Speaks(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+{
+    return std::ranges::any_of(ItemsOf(SelectShot(inSequence, inPicture)),
+                               [&](const ITrackItemRef& item) { return IsHeard(inSequence, item); });
+}
+
+ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inCut, SequenceTrimType inSide)
+{
+    const TickTime time = inCut - TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);
+    ITrackItemRef picture = PictureAt(inSequence, time);
+    while (IsSilent(inSequence, picture)) picture = ItemBeside(inSequence, picture, inSide);
+    return picture;
+}
+
+bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
+{
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime + TickTime(0.01))) {
+        if (clip->GetMediaType() != kMediaType_Audio || !IsOfShot(inSequence, clip)) continue;
+        const ITrackItemRef piece = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // can have lost its picture
+        if (clip->GetStart() == inTime && AreOneShot(inSequence, clip, piece) &&
+            !(IClipTrackItemRef(clip)->IsLinked() && IClipTrackItemRef(piece)->IsLinked()))
+            return true;
+        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // a sentence is cut out
+            const ITrackItemRef words = ItemBeside(inSequence, clip, side);
+            const bool isPiece = IClipTrackItemRef(words) && FootageOf(words) == FootageOf(clip) &&
+                                 (!AreOneShot(inSequence, clip, words) || !IClipTrackItemRef(words)->IsLinked());
+            if (clip->GetStart() < inTime && isPiece && IsSilent(inSequence, PictureAt(inSequence, EdgeOf(clip, side))))
+                return true;
+        }
+    }
+    const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head);
+    return AreOneShot(inSequence, before, FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail)) &&
+           Speaks(inSequence, before); // a voice over both goes on
+}
+
+bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
+
+// A picture without sound can lie over the middle of a shot, whose sound runs on as one clip.
+void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
+{
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, inFrom, inFrom))
+        for (const ITrackItemRef& clip : ClipsOf(inSequence, inFrom, sound->GetEnd()))
+            if (sound->GetMediaType() == kMediaType_Audio && clip == PictureAt(inSequence, clip->GetStart()))
+                Expect(IClipTrackItemRef(clip)->IsLinked() || !AreOneShot(inSequence, sound, clip),
+                       "pictures that are linked with their sound");
+}
+
+} // namespace Recipes
