@@ -43,16 +43,17 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return !ShotsOf(inSequence->GetGroup(inClip)).empty() && !IsOfShot(inSequence, inClip); // most are in no group
 }
 
-// Then the titles of that track are its subtitles. Others are names of the photos below.
+// Then the titles of that track are its subtitles. Others are names of the photos below, and can fill two of them.
 static bool HasTitleOverCut(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackRef& inTrack)
 {
     const TickTime half(0.5);
     return std::ranges::any_of(
         ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()), [&](const ITrackItemRef& title) {
-            const ITrackItemRef first = PictureAt(inSequence, title->GetStart() + half),
-                                last = PictureAt(inSequence, title->GetEnd() - half);
+            const TickTime start = title->GetStart(), end = title->GetEnd();
+            const ITrackItemRef first = PictureAt(inSequence, start + half), last = PictureAt(inSequence, end - half);
             return TrackOf(inSequence, title) == inTrack && !Hides(title) && IClipTrackItemRef(first) &&
-                   IClipTrackItemRef(last) && !AreOneShot(inSequence, first, last);
+                   IClipTrackItemRef(last) && FootageOf(first) != FootageOf(last) &&
+                   (first->GetStart() + half < start || last->GetEnd() - half > end);
         });
 }
 

@@ -25,7 +25,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     const TickTime start = TickTime(mStart).AlignToFrame(rate),
                    mark = std::min(FindEndOfPart(mSequence, std::min(mEnd, last + TickTime(1.0))), last);
     const ITrackItemRef gone = PictureAt(mSequence, mark - TickTime::TicksToTime(1)); // the next one can be heard there
-    const TickTime end = CutWithWords(transaction, mSequence, mark, /*meets speaker*/ true, gone);
+    const TickTime end = CutWithWords(transaction, mSequence, mark, {true, true}, gone);
     Expect(start < end, "a picture of the film between the marks");
     for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
         TakeWordsBack(transaction, mSequence, shot);
@@ -140,7 +140,7 @@ void DeleteShot::Commit(ITransaction& transaction) const
            "a picture on the lowest track");
     Expect(PictureAt(mSequence, mPicture->GetStart()) == mPicture, "a shot of the film that is still there");
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        CutWithWords(transaction, mSequence, EdgeOf(mPicture, side), /*meets speaker*/ true, mPicture);
+        CutWithWords(transaction, mSequence, EdgeOf(mPicture, side), {true, true}, mPicture);
     const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
     if (!IClipTrackItemRef(mPicture)->IsLinked() && FillPlace(transaction, mSequence, mPicture, mAlong)) return;
     Words words; // of others

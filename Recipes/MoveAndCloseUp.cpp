@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <tuple>
 
 #include "Belonging.h"
 #include "Clips.h"
@@ -74,8 +75,10 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
         (*time = std::min(*time, last)).AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(from < to, "a picture of the film between the marks");
     if (place >= from && place <= to) return; // it is there
-    for (const auto& [time, next] : {std::pair(&from, &to), {&to, &place}, {&place, &from}})
-        *time = CutWithWords(transaction, mSequence, *time, !IsSilent(mSequence, PictureAt(mSequence, *next)));
+    const auto speaksAt = [&](const TickTime& time) { return !IsSilent(mSequence, PictureAt(mSequence, time)); };
+    for (const auto& [time, next, last] : {std::tuple(&from, &to, &place), {&to, &place, &from}, {&place, &from, &to}})
+        *time =
+            CutWithWords(transaction, mSequence, *time, {speaksAt(*last - TickTime::TicksToTime(1)), speaksAt(*next)});
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     const ITrackItemGroup::Items speech = FindSpeechUnderPhotos(mSequence, start, end);
     ITrackItemGroup::Items steady = FindNamesOfAll(mSequence, start, end);

@@ -51,7 +51,7 @@ TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItemRef& in
 //     V | A | B |          V |  A  |B|
 //     A |  A  |B|    ->    A |  A  |B|
 TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
-                      bool inMeetsSpeaker, const ITrackItemRef& inGone)
+                      const Beside& inThen, const ITrackItemRef& inGone)
 {
     const ITrackItemRef after = PictureAt(inSequence, inCut);
     if (!IClipTrackItemRef(after) || after->GetStart() != inCut) return inCut;
@@ -64,7 +64,7 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     if ((late > kTime_Zero) == (early > kTime_Zero)) return inCut; // nobody, or both
     const auto& [speaker, other] = late > kTime_Zero ? std::pair(before, after) : std::pair(after, before);
     const bool isSilent = !Speaks(inSequence, other);
-    if (isSilent && late > kTime_Zero && !inMeetsSpeaker) return inCut; // he speaks on under the next silent one
+    if (isSilent && !(late > kTime_Zero ? inThen.speaksBehind : inThen.speaksBefore)) return inCut;
     const TickTime length = other->GetDuration(), little(1.5), most = std::max(late, early);
     const bool fits = most <= little || (other == inGone ? most < length : most * 2 <= length);
     if (isSilent && (!fits || SpeaksOn(inSequence, inCut) || (most > little && !IsStill(FootageOf(other)))))

@@ -33,8 +33,11 @@ kelmediatypes::TickTime FindWordsBeyond(const BE::ISequenceRef& inSequence, cons
 
 // Where somebody is heard across a cut, the picture is cut there, too, and the answer is the new time. Under a silent
 // picture he speaks on instead, unless he meets a speaker there after the edit. A shot that is to go does not count.
+struct Beside {
+    bool speaksBefore, speaksBehind; // the cut, after the edit
+};
 kelmediatypes::TickTime CutWithWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                                     const kelmediatypes::TickTime& inCut, bool inMeetsSpeaker,
+                                     const kelmediatypes::TickTime& inCut, const Beside& inThen,
                                      const BE::ITrackItemRef& inGone = {});
 
 // Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,

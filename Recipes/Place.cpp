@@ -51,8 +51,8 @@ void Place::Commit(ITransaction& transaction) const
     Words words;
     if (mEdit == Edit::kInsert && mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() > 0) {
         time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
-        OpenEarlyWords(transaction, mSequence, time);
-        time = CutWithWords(transaction, mSequence, time, speaks);
+        if (speaks) OpenEarlyWords(transaction, mSequence, time);
+        time = CutWithWords(transaction, mSequence, time, {speaks, speaks});
         if (isPhoto && fillsRoom) ExpectNoPause(mSequence, time);
         PartShots(transaction, mSequence, time, &words);
         transaction.AddAction(RippleWithAll{mSequence, MakeRoom(mSequence, time, time + length), time,

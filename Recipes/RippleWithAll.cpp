@@ -244,8 +244,8 @@ struct Music {
         const TickTime room = comesBack ? mChange.movedTo - mChange.movedFrom : mChange.shift;
         const TickTime rest = inSong.end - mChange.start, next = mChange.start + room, before = mChange.start - mFrame;
         const bool comesIn = !mAreParted && mChange.start == mChange.end && IsNear(rest, kTime_Zero);
-        if (comesIn && !SpeaksAt(before) && !SpeaksAt(mChange.start) && SpeaksAt(next))
-            return inSong.end + room; // a photo in a row, before somebody speaks
+        if (comesIn && !SpeaksAt(before) && !SpeaksAt(mChange.start) && IClipTrackItemRef(PictureAt(mFilm, next)))
+            return inSong.end + room; // one more photo in a row
         if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start >= mChange.start || rest <= kTime_Zero ||
             rest > mFew || room <= rest || IsAtCut(inSong.tail))
             return inEnd;
