@@ -457,8 +457,16 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     Told told = FindWhatIsTold(mSequence, voices);
     for (const ITrackItemRef& clip : ClipsOf(mSequence, change.movedFrom, change.movedTo)) // where the user wants it
         for (const auto& [voice, talk] : voices) told[{voice, FootageOf(clip)}].first = kAway;
-    ITrackItemGroup::Items titles =
-        ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + TickTime(10.0));
+    const auto& [from, to] = std::pair(change.movedFrom, change.movedTo);
+    const TickTime beside(10.0);
+    ITrackItemGroup::Items titles; // those between a part that moves and its new place go along with their pictures
+    if (from < to) {
+        const TickTime place = from == change.start ? change.end : change.start;
+        titles = ClipsOf(mSequence, place - frame, place + beside);
+        std::ranges::copy(ClipsOf(mSequence, from - frame, to + beside), std::back_inserter(titles));
+    } else {
+        titles = ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside);
+    }
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, titles);
     Music music{mSequence, change, mAreSongsParted};
     if (mChange) music.Lift(transaction);
@@ -470,13 +478,12 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     LandCompanions(transaction, mSequence, companions, change);
     KeepVoicesAlone(transaction, mSequence, voices);
     KeepVoicesOnPictures(mSequence, voices, told);
-    const TickTime cut = change.movedFrom == change.start ? change.movedTo : change.movedFrom;
     for (const IAudioTrackRef& track : TracksOf(mSequence)) {
         if (!MovesWithFilm(ITrackRef(track))) continue;
         if (change.shift != kTime_Zero)
             MoveAutomation(transaction, track, mFrom, change.shift);
-        else if (change.movedFrom < change.movedTo)
-            SwapAutomation(transaction, track, change.start, cut, change.end);
+        else if (from < to)
+            SwapAutomation(transaction, track, change.start, from == change.start ? to : from, change.end);
     }
 }
 
