@@ -36,21 +36,20 @@ struct Music {
                 continue;
             Song song{isVoice, clip, clip->GetStart(), clip->GetEnd()};
             song.underTalk = song.end - FindEndOfSilence(song.start, song.end);
-            song.isAlone =
-                isVoice && std::ranges::none_of(ClipsOf(mFilm, song.start, song.end), [&](const auto& other) {
-                    return other->GetMediaType() == kMediaType_Audio && IsMusic(other);
-                });
+            song.isAlone = std::ranges::none_of(ClipsOf(mFilm, song.start, song.end), [&](const auto& other) {
+                return other->GetMediaType() == kMediaType_Audio && IsMusic(other);
+            });
             song.head = FindEdge(song, kSequenceTrimType_Head);
             song.tail = FindEdge(song, kSequenceTrimType_Tail);
-            song.isOfShot = !isVoice && IsAtCut(song.head) && (SpeaksAt(song.start) || SpeaksAt(song.start - mFrame));
+            song.isOfShot = IsAtCut(song.head) && (SpeaksAt(song.start) || SpeaksAt(song.start - mFrame));
             const auto isBefore = [&](const ITrackItemRef& other) {
                 return other->GetMediaType() == kMediaType_Audio && IsMusic(other) && other->GetStart() < song.start;
             };
             if (song.end + mNear >= mEnd && !IsAtCut(song.head) &&
                 std::ranges::none_of(ClipsOf(mFilm, song.start - mNear, song.start), isBefore))
-                song.lead = std::max(FindEndOfSpeech(song.start) - song.start, mFew);
+                song.lead = mFew;
             mSongs.push_back(song);
-            if (!isVoice && IsMusic(next) && HasLastNote(clip)) clips.push_back(next); // it can follow this one
+            if (IsMusic(next) && HasLastNote(clip)) clips.push_back(next); // it can follow this one
             mLifted->AddItems(ItemsOf(SelectShot(mFilm, clip)));
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
         }
@@ -109,6 +108,8 @@ struct Music {
                     std::tie(song.end, song.tail) = std::pair(from, Edge{});
     }
 
+    bool BeginsChapter(const TickTime& inTime) const { return FindChapter(mFilm, inTime) == inTime; }
+
     bool HasChapter() const { return FindChapter(mFilm, mChange.start + mFrame) < mChange.end; }
 
     bool IsMusic(const ITrackItemRef& inClip) const
@@ -146,9 +147,7 @@ struct Music {
         const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
         TickTime covered, part; // of all that changes places, and of what the user moves
         for (const Song& song : inSongs) {
-            const bool coversAll = song.start <= mChange.start && song.end >= mChange.end;
-            if (!coversAll && GetShared(song.start, song.end, from, to) * 5 >= (song.end - song.start) * 4)
-                return false;
+            if (GetShared(song.start, song.end, from, to) * 5 >= (song.end - song.start) * 4) return false;
             for (const auto& [edge, time] : {std::pair(song.head, song.start), {song.tail, song.end}}) {
                 const auto meets = [&, &time = time](const Song& other) {
                     return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
@@ -214,12 +213,6 @@ struct Music {
         ioVoice.newEnd = ioVoice.newStart + length;
     }
 
-    // With which a chapter and its song begin.
-    bool IsCard(const TickTime& inTime) const
-    {
-        return FindChapter(mFilm, inTime) == inTime || !Hides(PictureAt(mFilm, inTime));
-    }
-
     // A part that lies beside the others now can have been under another song.
     std::pair<TickTime, TickTime> FindPictures(const Song& inSong) const
     {
@@ -230,9 +223,9 @@ struct Music {
             return !song.isVoice && GetShared(song.start, song.end, from, to) * 2 > part &&
                    !GoesAlong(song.start, song.end);
         };
-        if (picture < behind && inSong.head.shot != inSong.tail.shot && std::ranges::any_of(mSongs, wasLost)) {
+        if (inSong.head.shot != inSong.tail.shot && std::ranges::any_of(mSongs, wasLost)) {
             if (from == behind) behind += part;
-            if (from + part == picture && !IsCard(picture)) picture = from;
+            if (from + part == picture && !BeginsChapter(picture)) picture = from;
         }
         return {picture, behind};
     }
@@ -240,7 +233,7 @@ struct Music {
     // Its last seconds are heard under a photo that comes in before them, but are not drawn out by a long speech.
     TickTime FindEndBehind(const Song& inSong, const TickTime& inEnd) const
     {
-        const bool comesBack = mIsMove && mChange.movedFrom > mChange.start;
+        const bool comesBack = mChange.movedFrom > mChange.start;
         const TickTime room = comesBack ? mChange.movedTo - mChange.movedFrom : mChange.shift;
         const TickTime rest = inSong.end - mChange.start, next = mChange.start + room, before = mChange.start - mFrame;
         const bool comesIn = !mAreParted && mChange.start == mChange.end && IsNear(rest, kTime_Zero);
@@ -249,16 +242,15 @@ struct Music {
         if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start >= mChange.start || rest <= kTime_Zero ||
             rest > mFew || room <= rest || IsAtCut(inSong.tail))
             return inEnd;
-        const bool isSpeech = mAreParted || (mIsMove && SpeaksAt(mChange.start));
-        return isSpeech ? inSong.end : inSong.end + room;
+        return mAreParted ? inSong.end : inSong.end + room;
     }
 
     // A photo in a row, behind a speaker.
     bool HasNewFirst(const Song& inSong, const TickTime& inOldFirst) const
     {
-        return mChange.start == mChange.end && IsAtCut(inSong.head) && IsNear(inSong.start, mChange.start) &&
+        return mChange.start == mChange.end && IsNear(inSong.start, mChange.start) &&
                (inSong.start == kTime_Zero || SpeaksAt(inSong.start - mFrame)) && !SpeaksAt(inSong.start) &&
-               !SpeaksAt(inOldFirst) && FindRest(inSong.clip) >= mChange.shift && !IsCard(inOldFirst);
+               !SpeaksAt(inOldFirst) && FindRest(inSong.clip) >= mChange.shift && !BeginsChapter(inOldFirst);
     }
 
     void FindPlace(Song& ioSong) const
@@ -270,12 +262,10 @@ struct Music {
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
         const TickTime length = end - start, film = end > mEnd + mNear ? kTime_Max : EndOfFilm();
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
-        const bool isOfFilm = start == kTime_Zero && end + mNear >= mEnd;
-        if (!mIsMove && !mAreParted && (start < mChange.start || isOfFilm || HasNewFirst(ioSong, picture)))
-            first = start;
+        if (!mIsMove && !mAreParted && (start < mChange.start || HasNewFirst(ioSong, picture))) first = start;
         TickTime last =
             std::min(FindEndBehind(ioSong, (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way), film);
-        if (underTalk == kTime_Zero && behind < last) last = std::max(behind, FindEndOfSilence(behind, last));
+        if (underTalk == kTime_Zero && behind < last) last = FindEndOfSilence(behind, last);
         const TickTime early = last - length; // then it still ends with the film
         if (HasLastNote(clip) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= lead) first = early;
         if (last - first < std::min(length / 3, TickTime(2.5))) return; // it would flash
@@ -289,8 +279,7 @@ struct Music {
             if (IsHeard(mFilm, words) && IsOfShot(mFilm, words))
                 end = std::min(end, std::max(words->GetStart(), inStart));
         for (const Song& voice : mSongs) // that waits aside, and had no music
-            if (voice.isVoice && voice.isAlone && voice.newEnd > inStart)
-                end = std::min(end, std::max(voice.newStart, inStart));
+            if (voice.isAlone && voice.newEnd > inStart) end = std::min(end, std::max(voice.newStart, inStart));
         return end;
     }
 
@@ -337,7 +326,7 @@ struct Music {
     TickTime FindEnd(const Song& inSong) const
     {
         const TickTime end = inSong.newEnd, last = inSong.newStart + inSong.clip->GetDuration();
-        if (!HasLastNote(inSong.clip) || last <= end) return end;
+        if (!HasLastNote(inSong.clip)) return end;
         const TickTime words = FindEndOfSilence(end, last);
         const bool isOver = inSong.underTalk > mFew && last - end <= mFew;
         const ITrackItemRef other = FindInWay(mFilm, inSong.clip, inSong.newStart); // such as a dance
@@ -359,7 +348,7 @@ struct Music {
             return !song.isVoice && !IsGone(song) && song.newStart > ioSong.newStart && !IsWithin(song, ioSong);
         });
         if (next == mSongs.end()) return;
-        const bool touches = next->start > ioSong.start && next->start - ioSong.end <= mNear && next->end > ioSong.end;
+        const bool touches = next->start - ioSong.end <= mNear && next->end > ioSong.end;
         if (touches) gap = next->start - ioSong.end;
         const TickTime most = ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip),
                        cut = next->newStart - gap;
@@ -367,7 +356,7 @@ struct Music {
         Expect(end <= next->newEnd + mNear,
                NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
         const bool isSpeech = FindEndOfSilence(std::min(end, most), cut) < cut; // between both
-        if (!touches || (isParted && (isSpeech || !mIsMove)) || (ioSong.underTalk <= mFew && isSpeech)) {
+        if (!touches || isParted || (ioSong.underTalk <= mFew && isSpeech)) {
             ioSong.newEnd = std::min(ioSong.newEnd, cut);
             return;
         }
@@ -379,8 +368,7 @@ struct Music {
         ioSong.newEnd = HasLastNote(ioSong.clip) && fits ? most : std::min(cut, most);
         next->newStart = ioSong.newEnd + gap;
         const TickTime room = mChange.start + mChange.shift; // for somebody who comes into a row
-        if (mAreParted && next->newStart > mChange.start && next->newStart < room && !SpeaksAt(room) &&
-            !SpeaksAt(mChange.start - mFrame))
+        if (mAreParted && next->newStart > mChange.start && next->newStart < room && !SpeaksAt(room))
             next->newStart = room;
     }
 
@@ -393,10 +381,7 @@ struct Music {
             return transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(all, /*ripple*/ false));
         const TickTime start = std::max(inSong.newStart, kTime_Zero);
         TrimOne(transaction, mFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
-        const ITrackItemRef next = FindInWay(mFilm, clip, start); // a song that has moved with the film
-        const bool isMet = next && next->GetStart() > start && IsMusic(next);
-        const TickTime end = isMet ? std::min(inSong.newEnd, next->GetStart()) : inSong.newEnd;
-        TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, end - start - clip->GetDuration());
+        TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, inSong.newEnd - start - clip->GetDuration());
         LandClip(transaction, mFilm, clip, all, start, start + clip->GetDuration());
         if (inSong.isVoice) transaction.AddAction(GroupWithShot{mFilm, clip}); // its old shot can be gone
     }
@@ -448,9 +433,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
 {
     Change change = mChange.value_or(Change{mFrom, mFrom, kTime_Zero});
     for (const ITrackItemRef& clip : ClipsOf(mSequence, change.start)) // a shot would be torn from its sound or title
-        if (TrackOf(mSequence, clip)->IsLocked() &&
-            (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(mSequence, clip)))
-            ExpectUnlocked(mSequence, {clip});
+        if (TrackOf(mSequence, clip)->IsLocked() && BelongsToShot(mSequence, clip)) ExpectUnlocked(mSequence, {clip});
     ExpectOwnSound(mSequence, mFrom);
     const TickTime frame(1, mSequence->GetVideoFrameRate()); // a title can end there
     const Voices voices = FindVoices(mSequence, change.start, change.end);
