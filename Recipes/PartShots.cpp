@@ -75,6 +75,11 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime wish = late - early, way = editor->QueryRoll(picture, kSequenceTrimType_Tail, wish,
                                                                 /*transitions*/ true, kMediaType_Video, nullptr);
     if (way != wish || way == kTime_Zero) return inCut;
+    const SequenceTrimType side = late > kTime_Zero ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
+    for (const ITrackItemRef& title : ClipsOf(inSequence, other->GetStart(), other->GetEnd()))
+        if (title->GetMediaType() == kMediaType_Video && !Hides(title) && IsCompanion(inSequence, title) &&
+            EdgeOf(title, side) == inCut) // it would lie on the speaker
+            TrimOne(transaction, inSequence, title, side, way);
     transaction.AddAction(editor->CreateRollAction(picture, kSequenceTrimType_Tail, way));
     const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
     if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + way);
