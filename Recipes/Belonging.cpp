@@ -81,6 +81,7 @@ static ITrackItemRef FindTitleOf(const ISequenceRef& inSequence, const ITrackIte
 ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     if (inClip->GetMediaType() != kMediaType_Video) return IsDing(inClip) ? FindTitleOf(inSequence, inClip) : nullptr;
+    if (Hides(inClip)) return IsCompanion(inSequence, inClip) ? inClip : nullptr;
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5);
     const ITrackItemRef middle = PictureAt(inSequence, start + (end - start) / 2);
     TickTime shot; // how much of it lies on that one
@@ -88,10 +89,7 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
         const bool isAll =
             below->GetStart() < start + half && below->GetEnd() > end - half; // it can stick out a little
         if (below->GetMediaType() == kMediaType_Video && below->GetTrackIndex() == 0) {
-            if (AreOneShot(inSequence, middle, below))
-                shot += std::min(below->GetEnd(), end) - std::max(below->GetStart(), start);
-        } else if (Hides(inClip)) {
-            if (below == inClip && IsCompanion(inSequence, inClip)) return inClip;
+            if (AreOneShot(inSequence, middle, below)) shot += GetShared(below, start, end);
         } else if (below->GetMediaType() == kMediaType_Audio) {
             if (isAll && IsVoice(inSequence, below) && HasTitleOverCut(inSequence, below, TrackOf(inSequence, inClip)))
                 return below;
@@ -121,7 +119,7 @@ static bool IsNoise(const ISequenceRef& inSequence, const ITrackItemRef& inSound
     return std::ranges::any_of(ClipsOf(inSequence, start, end), [&](const ITrackItemRef& words) {
         return words->GetMediaType() == kMediaType_Audio && words->GetTrackIndex() < inSound->GetTrackIndex() &&
                !IClipTrackItemRef(words)->IsMuted() && IsOfShot(inSequence, words) &&
-               std::min(words->GetEnd(), end) - std::max(words->GetStart(), start) >= some &&
+               GetShared(words, start, end) >= some &&
                !ITrackItemGroupRef(SelectShot(inSequence, words))->FindItem(inSound);
     });
 }

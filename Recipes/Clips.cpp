@@ -99,6 +99,11 @@ bool IsThere(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
     return IClipTrackRef(TrackOf(inSequence, inItem))->GetItemAt(kTrackItemType_Clip, inItem->GetStart()) == inItem;
 }
 
+TickTime GetShared(const ITrackItemRef& inItem, const TickTime& inStart, const TickTime& inEnd)
+{
+    return std::min(inItem->GetEnd(), inEnd) - std::max(inItem->GetStart(), inStart);
+}
+
 TickTime EdgeOf(const ITrackItemRef& inItem, SequenceTrimType inSide)
 {
     return inSide == kSequenceTrimType_Tail ? inItem->GetEnd() : inItem->GetStart();

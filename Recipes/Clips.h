@@ -20,6 +20,8 @@ bool Hides(const BE::ITrackItemRef& inClip);       // a picture, and no title
 std::string NameOf(const BE::ITrackItemRef& inItem);
 BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem);
 bool IsThere(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem); // or an edit has deleted it
+kelmediatypes::TickTime GetShared(const BE::ITrackItemRef& inItem, const kelmediatypes::TickTime& inStart,
+                                  const kelmediatypes::TickTime& inEnd); // how much of it lies between both
 kelmediatypes::TickTime EdgeOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide);
 BE::ITrackItemRef ItemBeside(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem,
                              BE::SequenceTrimType inSide); // the next one on its track, or the one before

@@ -61,7 +61,7 @@ static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& i
         if (!IClipTrackItemRef(beside) || !IsHeard(inSequence, words)) continue;
         if (std::ranges::count(inAlong, TrackOf(inSequence, words)) > 0) continue; // these are to go
         const auto isOver = [&](const ITrackItemRef& picture) {
-            return std::min(words->GetEnd(), picture->GetEnd()) - std::max(words->GetStart(), picture->GetStart()) >=
+            return GetShared(words, picture->GetStart(), picture->GetEnd()) >=
                    std::max(TickTime(1.0), picture->GetDuration() / 4);
         };
         if (isOver(inPhoto) && isOver(beside) && IsStill(FootageOf(beside)) && IsStill(FootageOf(inPhoto)))

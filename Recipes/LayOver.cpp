@@ -62,8 +62,7 @@ public:
         std::erase_if(sounds, [&](const ITrackItemRef& clip) { return !ShotsOf(mSequence->GetGroup(clip)).empty(); });
         if (!keepsVoices) {
             const auto isOver = [&](const ITrackItemRef& clip) { // and not a story, with other pictures
-                return (std::min(clip->GetEnd(), mEnd) - std::max(clip->GetStart(), mStart)) * 3 >
-                       clip->GetDuration() * 2;
+                return GetShared(clip, mStart, mEnd) * 3 > clip->GetDuration() * 2;
             };
             const auto gone = std::ranges::partition(sounds, std::not_fn(isOver));
             ExpectUnlocked(mSequence, {gone.begin(), gone.end()});

@@ -18,16 +18,15 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
             if (FindPhoto(inSequence, title) == inClip) selection->AddItem(title);
         return selection;
     }
-    const auto getShared = [&](const ITrackItemRef& shot, const ITrackItemRef& item) {
-        return std::min(shot->GetEnd(), item->GetEnd()) - std::max(shot->GetStart(), item->GetStart());
-    };
     const ITrackItemGroup::Items pieces = ShotsOf(inSequence->GetGroup(inClip));
     for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, inClip))) {
         if (!IsCompanion(inSequence, item)) continue;
-        const ITrackItemRef piece =
-            std::ranges::max(pieces, {}, [&](const ITrackItemRef& shot) { return getShared(shot, item); });
+        const auto shared = [&](const ITrackItemRef& shot) {
+            return GetShared(shot, item->GetStart(), item->GetEnd());
+        };
+        const ITrackItemRef piece = std::ranges::max(pieces, {}, shared);
         const bool isStory =
-            IsVoice(inSequence, item) && getShared(piece, item) * 3 <= item->GetDuration() * 2 &&
+            IsVoice(inSequence, item) && shared(piece) * 3 <= item->GetDuration() * 2 &&
             std::ranges::any_of(ClipsOf(inSequence, item->GetStart(), item->GetEnd()), [&](const ITrackItemRef& other) {
                 return other != piece && other == PictureAt(inSequence, other->GetStart());
             });

@@ -59,7 +59,7 @@ void ExpectNoWords(const ISequenceRef& inSequence, const TickTime& inStart, cons
     for (const ITrackItemRef& sound : ClipsOf(inSequence, inStart, inEnd))
         if (sound->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(sound)->IsMuted() &&
             IsOfShot(inSequence, sound))
-            Expect(std::min(sound->GetEnd(), inEnd) - std::max(sound->GetStart(), inStart) <= rounding,
+            Expect(GetShared(sound, inStart, inEnd) <= rounding,
                    "a roll of this cut, or another picture over it, since " + NameOf(sound) + " is heard there");
 }
 

@@ -107,7 +107,7 @@ Told FindWhatIsTold(const ISequenceRef& inSequence, const Voices& inVoices)
         for (const ITrackItemRef& clip : ClipsOf(inSequence, voice->GetStart(), voice->GetEnd()))
             if (IsThere(inSequence, voice) && clip == PictureAt(inSequence, clip->GetStart())) {
                 auto& [covered, length] = told[{voice, FootageOf(clip)}];
-                covered += std::min(clip->GetEnd(), voice->GetEnd()) - std::max(clip->GetStart(), voice->GetStart());
+                covered += GetShared(clip, voice->GetStart(), voice->GetEnd());
                 length += clip->GetDuration();
             }
     return told;
