@@ -28,7 +28,10 @@ static void OpenEarlyWords(ITransaction& transaction, const ISequenceRef& inSequ
     if (way == kTime_Zero || way * 2 > photo->GetDuration() || SpeaksOn(inSequence, inCut)) return;
     const ITrackItemSelectionRef all = SelectShot(inSequence, shot);
     for (const ITrackItemRef& item : ItemsOf(all))
-        TrimOne(transaction, inSequence, item, kSequenceTrimType_Head, inCut - item->GetStart());
+        if (item->GetStart() > inCut) // another angle
+            all->RemoveItem(item);
+        else
+            TrimOne(transaction, inSequence, item, kSequenceTrimType_Head, inCut - item->GetStart());
     const IActionRef trim =
         ISequenceEditorRef(inSequence)->CreateTrimAction(all, kSequenceTrimType_Head, -way, {.ripple = true});
     transaction.AddAction(RippleWithAll{inSequence, trim, inCut, /*black is wanted*/ false, Change{inCut, inCut, way}});
@@ -42,7 +45,8 @@ void Place::Commit(ITransaction& transaction) const
     const bool isPhoto = !ITrackItemGroupRef(mPiece)->ContainsMediaType(kMediaType_Audio);
     const bool speaks = std::ranges::any_of(ItemsOf(mPiece), [](const auto& item) {
         const IClipTrackItemRef clip(item);
-        return clip && item->GetMediaType() == kMediaType_Audio && clip->IsLinked() && !clip->IsMuted();
+        return clip && item->GetMediaType() == kMediaType_Audio && !clip->IsMuted() &&
+               (clip->IsLinked() || !IsDing(item));
     });
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(mPiece)->GetEnd();
     const TickTime length = end - StartOf(mPiece);

@@ -108,7 +108,11 @@ struct Music {
                     std::tie(song.end, song.tail) = std::pair(from, Edge{});
     }
 
-    bool BeginsChapter(const TickTime& inTime) const { return FindChapter(mFilm, inTime) == inTime; }
+    // With which a chapter and its song begin.
+    bool IsCard(const TickTime& inTime) const
+    {
+        return FindChapter(mFilm, inTime) == inTime || !Hides(PictureAt(mFilm, inTime));
+    }
 
     bool HasChapter() const { return FindChapter(mFilm, mChange.start + mFrame) < mChange.end; }
 
@@ -225,7 +229,7 @@ struct Music {
         };
         if (inSong.head.shot != inSong.tail.shot && std::ranges::any_of(mSongs, wasLost)) {
             if (from == behind) behind += part;
-            if (from + part == picture && !BeginsChapter(picture)) picture = from;
+            if (from + part == picture && !IsCard(picture)) picture = from;
         }
         return {picture, behind};
     }
@@ -237,7 +241,8 @@ struct Music {
         const TickTime room = comesBack ? mChange.movedTo - mChange.movedFrom : mChange.shift;
         const TickTime rest = inSong.end - mChange.start, next = mChange.start + room, before = mChange.start - mFrame;
         const bool comesIn = !mAreParted && mChange.start == mChange.end && IsNear(rest, kTime_Zero);
-        if (comesIn && !SpeaksAt(before) && !SpeaksAt(mChange.start) && IClipTrackItemRef(PictureAt(mFilm, next)))
+        const auto isPicture = [&](const TickTime& time) { return bool(IClipTrackItemRef(PictureAt(mFilm, time))); };
+        if (comesIn && !SpeaksAt(before) && !isPicture(mChange.start) && isPicture(next))
             return inSong.end + room; // one more photo in a row
         if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start >= mChange.start || rest <= kTime_Zero ||
             rest > mFew || room <= rest || IsAtCut(inSong.tail))
@@ -250,7 +255,7 @@ struct Music {
     {
         return mChange.start == mChange.end && IsNear(inSong.start, mChange.start) &&
                (inSong.start == kTime_Zero || SpeaksAt(inSong.start - mFrame)) && !SpeaksAt(inSong.start) &&
-               !SpeaksAt(inOldFirst) && FindRest(inSong.clip) >= mChange.shift && !BeginsChapter(inOldFirst);
+               !SpeaksAt(inOldFirst) && FindRest(inSong.clip) >= mChange.shift && !IsCard(inOldFirst);
     }
 
     void FindPlace(Song& ioSong) const
@@ -344,17 +349,21 @@ struct Music {
             if (!other.isVoice && other.start > ioSong.start && other.end > ioSong.end)
                 gap = std::min(gap, other.start - ioSong.end);
         const TickTime end = std::exchange(ioSong.newEnd, FindEnd(ioSong));
+        const auto comesIn = [&](const Song& song) { // such as bees, on another track
+            return song.newEnd + mNear < end && TrackOf(mFilm, song.clip) != TrackOf(mFilm, ioSong.clip);
+        };
         const auto next = std::ranges::find_if(mSongs, [&](const Song& song) {
-            return !song.isVoice && !IsGone(song) && song.newStart > ioSong.newStart && !IsWithin(song, ioSong);
+            return !song.isVoice && !IsGone(song) && song.newStart > ioSong.newStart && !IsWithin(song, ioSong) &&
+                   !comesIn(song);
         });
         if (next == mSongs.end()) return;
         const bool touches = next->start - ioSong.end <= mNear && next->end > ioSong.end;
         if (touches) gap = next->start - ioSong.end;
         const TickTime most = ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip),
                        cut = next->newStart - gap;
-        const bool isParted = mAreParted && IsNear(next->start, mChange.start);
         Expect(end <= next->newEnd + mNear,
                NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
+        const bool isParted = mAreParted && IsNear(next->start, mChange.start);
         const bool isSpeech = FindEndOfSilence(std::min(end, most), cut) < cut; // between both
         if (!touches || isParted || (ioSong.underTalk <= mFew && isSpeech)) {
             ioSong.newEnd = std::min(ioSong.newEnd, cut);
