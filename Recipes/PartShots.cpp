@@ -66,9 +66,9 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     const bool isSilent = !Speaks(inSequence, other);
     if (isSilent && !(late > kTime_Zero ? inThen.speaksBehind : inThen.speaksBefore)) return inCut;
     const TickTime length = other->GetDuration(), little(1.5), most = std::max(late, early);
-    const bool fits = most <= little || (other == inGone ? most < length : most * 2 <= length);
-    if (isSilent && (!fits || SpeaksOn(inSequence, inCut) || (most > little && !IsStill(FootageOf(other)))))
-        return inCut;
+    const bool canBeShorter = most * 2 <= length && (!isSilent || IsStill(FootageOf(other)));
+    const bool fits = most <= little || (other == inGone ? most < length : canBeShorter);
+    if (isSilent && (!fits || SpeaksOn(inSequence, inCut))) return inCut;
     Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
     const ISequenceEditorRef editor(inSequence);
     const ITrackItemSelectionRef picture = SelectOne(before);
