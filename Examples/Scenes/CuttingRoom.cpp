@@ -2196,6 +2196,36 @@ void TellBetweenSongs(Document& ioDocument, const Shots& inShots)
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{film, start, end, place}); });
 }
 
+// Photos lie under a song, and she is heard under the last one. One more photo has the song, too, and all keep their
+// length. When she reads a letter over them, each name stays on its photos, also one that fills two.
+void ReadLetter(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Letter"));
+    const auto take = [&](const TickTime& length) { return TakeStill(film, MakeTitle("1950"), length); };
+    for (const TickTime& time : {0_s, 4_s, 8_s}) ioDocument.Place(film, Edit::kOverwrite, take(4_s), time);
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.interview, 4_s, 8_s), 12_s);
+    ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.harbour, 0_s, 8_s), 0_s, /*track*/ 1);
+    Try(ioDocument, film, CreateAction(Place{film, Edit::kInsert, take(2_s), 8_s}), "\nA | 0 Harbour 10 |\n");
+    ioDocument.Do(Roll(film, SelectOne(ClipAt(film, kMediaType_Audio, 13_s)), kSequenceTrimType_Head, -2_s));
+    Try(ioDocument, film, CreateAction(MoveAndCloseUp{film, 8_s, 12_s, 0_s}),
+        "V | 0 Title 4 | 4 Title 8 | 8 Title 12 | 12 Interview 16 |\nA | 10 Interview 16 |\n");
+    const ITrackItemSelectionRef angle = TakePiece(film, inShots.street, 5_s, 6_s, /*sound*/ false);
+    ioDocument.Do(Place{film, Edit::kOverwrite, angle, 14_s, 1},
+                  LinkRecording{film, PictureAt(film, 12_s), ItemsOf(angle).front()});
+    Try(ioDocument, film, CreateAction(Place{film, Edit::kInsert, TakePiece(film, inShots.street, 0_s, 2_s), 12_s}),
+        "\nV | 18 Street 19 |\n"); // her first words make room, and another angle stays as it is
+    ioDocument.Undo(3);
+
+    const auto lay = [&](const ITrackItemSelectionRef& piece, const TickTime& time, int track) {
+        ioDocument.Do(Place{film, Edit::kOverwrite, piece, time, track}, GroupWithShot{film, ItemsOf(piece).front()});
+    };
+    lay(take(8_s), 0_s, 1);
+    lay(take(4_s), 8_s, 1);
+    lay(TakeSound(film, inShots.interview, 0_s, 10_s), 1_s, 2);
+    Try(ioDocument, film, CreateAction(Place{film, Edit::kInsert, take(2_s), 8_s}),
+        "\nV | 0 Title 8 | 10 Title 14 |\n");
+}
+
 // The interview speaks on under two shots, whose noise lies on a track of its own.
 void SpeakOverNoise(Document& ioDocument, const Shots& inShots)
 {
@@ -2353,6 +2383,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutFamilyFilm(document, shots, inFolder);
     CutPortrait(document, shots);
     TellBetweenSongs(document, shots);
+    ReadLetter(document, shots);
     SpeakOverNoise(document, shots);
     PointAtDrawing(document, shots, inFolder);
     KeepSongsTogether(document, shots);
