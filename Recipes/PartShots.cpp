@@ -135,21 +135,6 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
 
 //     V | A | Photo | B |          V | A | Photo | B |
 //     A | A |       | B |    ->    A |  A  |     | B |
-static TickTime FindEndOfRoom(const ISequenceRef& inSequence, const TickTime& inCut, SequenceTrimType inSide)
-{
-    const bool isTail = inSide == kSequenceTrimType_Tail;
-    const ITrackItemRef next = FindSpeaker(inSequence, inCut, inSide);
-    if (!next) return kTime_Zero;
-    TickTime end = EdgeOf(next, OtherSide(inSide));
-    if (IClipTrackItemRef(next) && !Speaks(inSequence, next)) { // a voice over photos can leave some
-        end = EdgeOf(next, inSide);
-        for (const ITrackItemRef& voice : ClipsOf(inSequence, next->GetStart(), next->GetEnd()))
-            if (IsVoice(inSequence, voice))
-                end = isTail ? std::min(end, voice->GetStart()) : std::max(end, voice->GetEnd());
-    }
-    return end;
-}
-
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
@@ -163,7 +148,8 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const bool isTail = way + alone > kTime_Zero;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime cut = EdgeOf(picture, side);
-        const TickTime end = FindEndOfRoom(inSequence, cut, side);
+        const ITrackItemRef next = FindSpeaker(inSequence, cut, side);
+        const TickTime end = next ? EdgeOf(next, OtherSide(side)) : kTime_Zero;
         Expect(hasNext || !BeginsNext(inSequence, cut, cut + std::max(way, alone)),
                "the sound of " + NameOf(sound) +
                    " rolled back to its picture, since the next chapter or song begins there");

@@ -63,7 +63,6 @@ struct Music {
         std::vector<Song> songs;
         std::ranges::copy_if(mSongs, std::back_inserter(songs), std::logical_not(), &Song::isVoice);
         const bool areStaying = Stay(songs);
-        if (!areStaying) PlayOn(songs);
         for (Song& song : mSongs) {
             const auto covers = [&](const Song& other) { return IsWithin(song, other); }; // such as a slide
             if (song.isVoice ? Stay({song}) : areStaying && std::ranges::none_of(songs, covers))
@@ -96,17 +95,6 @@ struct Music {
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
-
-    // Where the next one goes away with most of its pictures, the one before is heard under the others.
-    void PlayOn(const std::vector<Song>& inSongs)
-    {
-        const TickTime from = mChange.movedFrom;
-        for (const Song& gone : inSongs)
-            for (Song& song : mSongs)
-                if (!song.isVoice && IsNear(song.end, gone.start) && GoesAlong(gone.start, gone.end) &&
-                    from > song.end + mNear && FindRest(song.clip) >= from - song.end)
-                    std::tie(song.end, song.tail) = std::pair(from, Edge{});
-    }
 
     // With which a chapter and its song begin.
     bool IsCard(const TickTime& inTime) const
