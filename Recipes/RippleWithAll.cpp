@@ -36,17 +36,11 @@ struct Music {
                 continue;
             Song song{isVoice, clip, clip->GetStart(), clip->GetEnd()};
             song.underTalk = song.end - FindEndOfSilence(song.start, song.end);
-            song.isAlone = std::ranges::none_of(ClipsOf(mFilm, song.start, song.end), [&](const auto& other) {
-                return other->GetMediaType() == kMediaType_Audio && IsMusic(other);
-            });
+            song.isAlone = !HasMusic(song.start, song.end);
             song.head = FindEdge(song, kSequenceTrimType_Head);
             song.tail = FindEdge(song, kSequenceTrimType_Tail);
             song.isOfShot = IsAtCut(song.head) && (SpeaksAt(song.start) || SpeaksAt(song.start - mFrame));
-            const auto isBefore = [&](const ITrackItemRef& other) {
-                return other->GetMediaType() == kMediaType_Audio && IsMusic(other) && other->GetStart() < song.start;
-            };
-            if (song.end + mNear >= mEnd && !IsAtCut(song.head) &&
-                std::ranges::none_of(ClipsOf(mFilm, song.start - mNear, song.start), isBefore))
+            if (song.end + mNear >= mEnd && !IsAtCut(song.head) && !HasMusic(song.start - mNear, song.start))
                 song.lead = mFew;
             mSongs.push_back(song);
             if (IsMusic(next) && HasLastNote(clip)) clips.push_back(next); // it can follow this one
@@ -107,6 +101,13 @@ struct Music {
     bool IsMusic(const ITrackItemRef& inClip) const
     {
         return IClipTrackItemRef(inClip) && !BelongsToShot(mFilm, inClip);
+    }
+
+    bool HasMusic(const TickTime& inStart, const TickTime& inEnd) const
+    {
+        return std::ranges::any_of(ClipsOf(mFilm, inStart, inEnd), [&](const ITrackItemRef& clip) {
+            return clip->GetMediaType() == kMediaType_Audio && IsMusic(clip);
+        });
     }
 
     static TickTime FindRest(const ITrackItemRef& inSong) // how much longer it could ring
