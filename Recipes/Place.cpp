@@ -61,7 +61,7 @@ void Place::Commit(ITransaction& transaction) const
         PartShots(transaction, mSequence, time, &words);
         transaction.AddAction(RippleWithAll{mSequence, MakeRoom(mSequence, time, time + length), time,
                                             /*black is wanted*/ fillsRoom, Change{time, time, length},
-                                            /*songs are parted*/ shots.empty() || speaks});
+                                            /*songs are parted*/ speaks || shots.empty() || !Hides(shots.front())});
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
     RunOn(transaction, mSequence, words);

@@ -15,7 +15,7 @@ struct RippleWithAll {
     bool mIsBlackWanted = false;
     // If you leave it out, the end of the film tells how far the part moves, and songs are cut as the ripple does it.
     std::optional<Change> mChange = {};
-    bool mAreSongsParted = false; // by speech that comes in. Otherwise two that meet still do.
+    bool mAreSongsParted = false; // by speech or a card that comes in. Otherwise two that meet still do.
 
     void Commit(BE::ITransaction& transaction) const;
 };

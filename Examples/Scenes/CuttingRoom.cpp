@@ -1955,7 +1955,8 @@ void KeepSongsTogether(Document& ioDocument, const Shots& inShots)
         "\nA | 0 Interview 7.2 | 7.2 Interview 13 |\n");
     Try(ioDocument, scene, CreateAction(SetSpeedFrom{scene, street, TickTime(7.6), {1_s, 0}}),
         "\nA | 0 Interview 7.2 | 7.2 Interview 13 |\n");
-    Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 8_s}),
+    const ITrackItemSelectionRef silent = TakePiece(scene, inShots.street, 0_s, 1_s, /*sound*/ false);
+    Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, silent, 8_s}),
         "\nA | 0 Interview 7.2 | 7.2 Interview 13 |\n");
     for (const TickTime& time : {12_s, 14_s})
         ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), time);
@@ -2205,7 +2206,9 @@ void ReadLetter(Document& ioDocument, const Shots& inShots)
     for (const TickTime& time : {0_s, 4_s, 8_s}) ioDocument.Place(film, Edit::kOverwrite, take(4_s), time);
     ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.interview, 4_s, 8_s), 12_s);
     ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.harbour, 0_s, 8_s), 0_s, /*track*/ 1);
-    Try(ioDocument, film, CreateAction(Place{film, Edit::kInsert, take(2_s), 8_s}), "\nA | 0 Harbour 10 |\n");
+    const ITrackItemSelectionRef silent = TakePiece(film, inShots.street, 0_s, 2_s, /*sound*/ false);
+    Try(ioDocument, film, CreateAction(Place{film, Edit::kInsert, silent, 8_s}), "\nA | 0 Harbour 10 |\n");
+    Try(ioDocument, film, CreateAction(Place{film, Edit::kInsert, take(2_s), 8_s}), "\nA | 0 Harbour 8 |\n"); // a card
     ioDocument.Do(Roll(film, SelectOne(ClipAt(film, kMediaType_Audio, 13_s)), kSequenceTrimType_Head, -2_s));
     Try(ioDocument, film, CreateAction(MoveAndCloseUp{film, 8_s, 12_s, 0_s}),
         "V | 0 Title 4 | 4 Title 8 | 8 Title 12 | 12 Interview 16 |\nA | 10 Interview 16 |\n");
