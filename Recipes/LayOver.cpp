@@ -13,6 +13,12 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+bool IsSpeech(const ITrackItemRef& inNewClip)
+{
+    const IClipTrackItemRef sound(inNewClip);
+    return sound && inNewClip->GetMediaType() == kMediaType_Audio && (sound->IsLinked() || !IsDing(inNewClip));
+}
+
 TickTime StartOf(const ITrackItemSelectionRef& inPiece) // the sound of a copy, or a cutaway, can begin earlier
 {
     Expect(!ItemsOf(inPiece).empty(), "a clip");
@@ -38,10 +44,7 @@ public:
 
     void Execute(const IActionRef& inAdd, const ITrackItemSelectionRef& inPiece)
     {
-        mSpeaks = std::ranges::any_of(ItemsOf(inPiece), [](const ITrackItemRef& clip) { // and not only a ding
-            const IClipTrackItemRef sound(clip);
-            return sound && clip->GetMediaType() == kMediaType_Audio && (sound->IsLinked() || !IsDing(clip));
-        });
+        mSpeaks = std::ranges::any_of(ItemsOf(inPiece), IsSpeech);
         const auto speaks = [&](const ITrackItemRef& shot) { return Speaks(mSequence, shot); };
         const auto isNoise = [&](const ITrackItemRef& shot) {
             return IClipTrackItemRef(shot)->IsLinked() && IsSilent(mSequence, shot);

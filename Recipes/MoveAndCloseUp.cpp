@@ -75,16 +75,17 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
         (*time = std::min(*time, last)).AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(from < to, "a picture of the film between the marks");
     if (place >= from && place <= to) return; // it is there
-    const auto speaksAt = [&](const TickTime& time) { return !IsSilent(mSequence, PictureAt(mSequence, time)); };
-    for (const auto& [time, next, last] : {std::tuple(&from, &to, &place), {&to, &place, &from}, {&place, &from, &to}})
-        *time =
-            CutWithWords(transaction, mSequence, *time, {speaksAt(*last - TickTime::TicksToTime(1)), speaksAt(*next)});
+    const auto speaks = [&](const ITrackItemRef& shot) { return !IsSilent(mSequence, shot); };
+    const auto speaksAt = [&](const TickTime& time) { return speaks(PictureAt(mSequence, time)); };
+    for (const auto& [time, next, before] :
+         {std::tuple(&from, &to, &place), {&to, &place, &from}, {&place, &from, &to}})
+        *time = CutWithWords(transaction, mSequence, *time,
+                             {speaksAt(*before - TickTime::TicksToTime(1)), speaksAt(*next)});
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     const ITrackItemGroup::Items speech = FindSpeechUnderPhotos(mSequence, start, end);
     ITrackItemGroup::Items steady = FindNamesOfAll(mSequence, start, end);
     std::ranges::copy(speech, std::back_inserter(steady));
     for (const ITrackItemRef& clip : steady) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
-    const auto speaks = [&](const ITrackItemRef& shot) { return !IsSilent(mSequence, shot); };
     if (speech.empty() && std::ranges::none_of(ShotsOf(SelectPart(mSequence, from, to)), speaks))
         ExpectNoPause(mSequence, place);
     Words words;

@@ -48,6 +48,20 @@ TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItemRef& in
     return most.AlignToFrame(inSequence->GetVideoFrameRate());
 }
 
+// With its chapter. The title of a picture that gets shorter would lie on the speaker.
+static void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShorter,
+                    SequenceTrimType inSide, const TickTime& inWay)
+{
+    const TickTime cut = EdgeOf(inShorter, inSide);
+    for (const ITrackItemRef& title : ClipsOf(inSequence, inShorter->GetStart(), inShorter->GetEnd()))
+        if (title->GetMediaType() == kMediaType_Video && !Hides(title) && IsCompanion(inSequence, title) &&
+            EdgeOf(title, inSide) == cut)
+            TrimOne(transaction, inSequence, title, inSide, inWay);
+    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(inShorter), inSide, inWay));
+    const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(cut);
+    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, cut + inWay);
+}
+
 //     V | A | B |          V |  A  |B|
 //     A |  A  |B|    ->    A |  A  |B|
 TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
@@ -62,27 +76,21 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     };
     const TickTime late = beyond(before, kSequenceTrimType_Tail), early = beyond(after, kSequenceTrimType_Head);
     if ((late > kTime_Zero) == (early > kTime_Zero)) return inCut; // nobody, or both
-    const auto& [speaker, other] = late > kTime_Zero ? std::pair(before, after) : std::pair(after, before);
+    const bool isLate = late > kTime_Zero;
+    const auto& [speaker, other] = isLate ? std::pair(before, after) : std::pair(after, before);
     const bool isSilent = !Speaks(inSequence, other);
-    if (isSilent && !(late > kTime_Zero ? inThen.speaksBehind : inThen.speaksBefore)) return inCut;
+    if (isSilent && !(isLate ? inThen.speaksBehind : inThen.speaksBefore)) return inCut;
     const TickTime length = other->GetDuration(), little(1.5), most = std::max(late, early);
     const bool canBeShorter = most * 2 <= length && (!isSilent || IsStill(FootageOf(other)));
     const bool fits = most <= little || (other == inGone ? most < length : canBeShorter);
     if (isSilent && (!fits || SpeaksOn(inSequence, inCut))) return inCut;
     Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
-    const ISequenceEditorRef editor(inSequence);
-    const ITrackItemSelectionRef picture = SelectOne(before);
-    const TickTime wish = late - early, way = editor->QueryRoll(picture, kSequenceTrimType_Tail, wish,
-                                                                /*transitions*/ true, kMediaType_Video, nullptr);
+    const SequenceTrimType side = isLate ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
+    const TickTime wish = late - early,
+                   way = ISequenceEditorRef(inSequence)
+                             ->QueryRoll(SelectOne(other), side, wish, /*transitions*/ true, kMediaType_Video, nullptr);
     if (way != wish || way == kTime_Zero) return inCut;
-    const SequenceTrimType side = late > kTime_Zero ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
-    for (const ITrackItemRef& title : ClipsOf(inSequence, other->GetStart(), other->GetEnd()))
-        if (title->GetMediaType() == kMediaType_Video && !Hides(title) && IsCompanion(inSequence, title) &&
-            EdgeOf(title, side) == inCut) // it would lie on the speaker
-            TrimOne(transaction, inSequence, title, side, way);
-    transaction.AddAction(editor->CreateRollAction(picture, kSequenceTrimType_Tail, way));
-    const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
-    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + way);
+    RollCut(transaction, inSequence, other, side, way);
     return inCut + way;
 }
 

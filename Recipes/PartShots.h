@@ -27,15 +27,16 @@ bool BeginsNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTim
 void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 
+struct Beside { // a cut, after the edit
+    bool speaksBefore, speaksBehind;
+};
+
 // How far a shot is heard beyond its picture.
 kelmediatypes::TickTime FindWordsBeyond(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
                                         BE::SequenceTrimType inSide);
 
 // Where somebody is heard across a cut, the picture is cut there, too, and the answer is the new time. Under a silent
 // picture he speaks on instead, unless he meets a speaker there after the edit. A shot that is to go does not count.
-struct Beside {
-    bool speaksBefore, speaksBehind; // the cut, after the edit
-};
 kelmediatypes::TickTime CutWithWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                                      const kelmediatypes::TickTime& inCut, const Beside& inThen,
                                      const BE::ITrackItemRef& inGone = {});

@@ -43,11 +43,8 @@ void Place::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items shots = ShotsOf(mPiece);
     const bool fillsRoom = !shots.empty() && mTrack == 0; // anything else would leave black
     const bool isPhoto = !ITrackItemGroupRef(mPiece)->ContainsMediaType(kMediaType_Audio);
-    const bool speaks = std::ranges::any_of(ItemsOf(mPiece), [](const auto& item) {
-        const IClipTrackItemRef clip(item);
-        return clip && item->GetMediaType() == kMediaType_Audio && !clip->IsMuted() &&
-               (clip->IsLinked() || !IsDing(item));
-    });
+    const bool speaks = std::ranges::any_of(
+        ItemsOf(mPiece), [](const auto& item) { return IsSpeech(item) && !IClipTrackItemRef(item)->IsMuted(); });
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(mPiece)->GetEnd();
     const TickTime length = end - StartOf(mPiece);
     const Voices voices = FindVoices(mSequence, mTime, mTime + length);

@@ -36,14 +36,13 @@ struct Music {
                 continue;
             Song song{isVoice, clip, clip->GetStart(), clip->GetEnd()};
             song.underTalk = song.end - FindEndOfSilence(song.start, song.end);
-            song.isAlone = !HasMusic(song.start, song.end);
+            song.isAlone = isVoice && !HasMusic(song.start, song.end);
             song.head = FindEdge(song, kSequenceTrimType_Head);
             song.tail = FindEdge(song, kSequenceTrimType_Tail);
-            song.isOfShot = IsAtCut(song.head) && (SpeaksAt(song.start) || SpeaksAt(song.start - mFrame));
-            if (song.end + mNear >= mEnd && !IsAtCut(song.head) && !HasMusic(song.start - mNear, song.start))
-                song.lead = mFew;
+            song.isOfShot = !isVoice && IsAtCut(song.head) && (SpeaksAt(song.start) || SpeaksAt(song.start - mFrame));
+            song.isLast = song.end + mNear >= mEnd && !IsAtCut(song.head) && !HasMusic(song.start - mNear, song.start);
             mSongs.push_back(song);
-            if (IsMusic(next) && HasLastNote(clip)) clips.push_back(next); // it can follow this one
+            if (!isVoice && IsMusic(next) && HasLastNote(clip)) clips.push_back(next); // it can follow this one
             mLifted->AddItems(ItemsOf(SelectShot(mFilm, clip)));
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
         }
@@ -82,10 +81,10 @@ struct Music {
         bool isVoice;
         ITrackItemRef clip;
         TickTime start, end;
-        TickTime lead = -kAway;  // under speech, if it ends with the film
         TickTime underTalk = {}; // at its end
         bool isOfShot = false;   // with which it begins: somebody speaks there, or has just spoken
         bool isAlone = false;    // a voice without music
+        bool isLast = false;     // it ends with the film, and can begin under speech
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
@@ -140,7 +139,7 @@ struct Music {
         const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
         TickTime covered, part; // of all that changes places, and of what the user moves
         for (const Song& song : inSongs) {
-            if (GetShared(song.start, song.end, from, to) * 5 >= (song.end - song.start) * 4) return false;
+            if (GetOverlap(song.start, song.end, from, to) * 5 >= (song.end - song.start) * 4) return false;
             for (const auto& [edge, time] : {std::pair(song.head, song.start), {song.tail, song.end}}) {
                 const auto meets = [&, &time = time](const Song& other) {
                     return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
@@ -149,23 +148,23 @@ struct Music {
                     ((song.isOfShot && time == song.start) || std::ranges::none_of(inSongs, meets)))
                     return false;
             }
-            part += GetShared(song.start, song.end, from, to);
-            covered += GetShared(song.start, song.end, mChange.start, mChange.end);
+            part += GetOverlap(song.start, song.end, from, to);
+            covered += GetOverlap(song.start, song.end, mChange.start, mChange.end);
         }
         const auto isMost = [](const TickTime& under, const TickTime& all) { return under * 4 >= all * 3; };
         return mIsMove && !mHasChapter && isMost(covered, mChange.end - mChange.start) && !inSongs.empty() &&
                (inSongs.front().isVoice || isMost(part, to - from));
     }
 
-    static TickTime GetShared(const TickTime& inStart, const TickTime& inEnd, const TickTime& inFrom,
-                              const TickTime& inTo)
+    static TickTime GetOverlap(const TickTime& inStart, const TickTime& inEnd, const TickTime& inFrom,
+                               const TickTime& inTo)
     {
         return std::max(std::min(inEnd, inTo) - std::max(inStart, inFrom), kTime_Zero);
     }
 
     bool GoesAlong(const TickTime& inStart, const TickTime& inEnd) const
     {
-        return GetShared(inStart, inEnd, mChange.movedFrom, mChange.movedTo) * 3 >= (inEnd - inStart) * 2;
+        return GetOverlap(inStart, inEnd, mChange.movedFrom, mChange.movedTo) * 3 >= (inEnd - inStart) * 2;
     }
 
     // Where the pictures between two times lie now. Of those that have been torn apart, two thirds count, or the
@@ -213,7 +212,7 @@ struct Music {
         auto [picture, behind] = FindPictures(inSong.start - inSong.head.way, inSong.end - inSong.tail.way);
         const TickTime from = mChange(movedFrom).value_or(kTime_Max), part = movedTo - movedFrom;
         const auto wasLost = [&, from = movedFrom, to = movedTo](const Song& song) {
-            return !song.isVoice && GetShared(song.start, song.end, from, to) * 2 > part &&
+            return !song.isVoice && GetOverlap(song.start, song.end, from, to) * 2 > part &&
                    !GoesAlong(song.start, song.end);
         };
         if (inSong.head.shot != inSong.tail.shot && std::ranges::any_of(mSongs, wasLost)) {
@@ -249,8 +248,8 @@ struct Music {
 
     void FindPlace(Song& ioSong) const
     {
-        const auto& [isVoice, clip, start, end, lead, underTalk, isOfShot, isAlone, head, tail, newStart, newEnd] =
-            ioSong;
+        const Edge &head = ioSong.head, &tail = ioSong.tail;
+        const TickTime start = ioSong.start, end = ioSong.end;
         const auto [picture, behind] = FindPictures(ioSong);
         if (picture >= behind) return; // with its pictures
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
@@ -259,9 +258,10 @@ struct Music {
         if (!mIsMove && !mAreParted && (start < mChange.start || HasNewFirst(ioSong, picture))) first = start;
         TickTime last =
             std::min(FindEndBehind(ioSong, (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way), film);
-        if (underTalk == kTime_Zero && behind < last) last = FindEndOfSilence(behind, last);
+        if (ioSong.underTalk == kTime_Zero && behind < last) last = FindEndOfSilence(behind, last);
         const TickTime early = last - length; // then it still ends with the film
-        if (HasLastNote(clip) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= lead) first = early;
+        if (ioSong.isLast && HasLastNote(ioSong.clip) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= mFew)
+            first = early;
         if (last - first < std::min(length / 3, TickTime(2.5))) return; // it would flash
         std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
     }
