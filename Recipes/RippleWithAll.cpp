@@ -333,16 +333,19 @@ struct Music {
     // Where another one followed, or faded into it, it still does. A chapter begins with its song.
     void Follow(Song& ioSong)
     {
+        const auto isLikeIt = [&](const Song& song) { // and no voice or logo
+            return !song.isVoice && song.clip->GetMediaType() == ioSong.clip->GetMediaType();
+        };
         TickTime gap;
         for (const Song& other : mSongs)
-            if (!other.isVoice && other.start > ioSong.start && other.end > ioSong.end)
+            if (isLikeIt(other) && other.start > ioSong.start && other.end > ioSong.end)
                 gap = std::min(gap, other.start - ioSong.end);
         const TickTime end = std::exchange(ioSong.newEnd, FindEnd(ioSong));
         const auto comesIn = [&](const Song& song) { // such as bees, on another track
             return song.newEnd + mNear < end && TrackOf(mFilm, song.clip) != TrackOf(mFilm, ioSong.clip);
         };
         const auto next = std::ranges::find_if(mSongs, [&](const Song& song) {
-            return !song.isVoice && !IsGone(song) && song.newStart > ioSong.newStart && !IsWithin(song, ioSong) &&
+            return isLikeIt(song) && !IsGone(song) && song.newStart > ioSong.newStart && !IsWithin(song, ioSong) &&
                    !comesIn(song);
         });
         if (next == mSongs.end()) return;

@@ -2040,6 +2040,13 @@ void HearSongsWhole(Document& ioDocument, const Shots& inShots)
         Try(ioDocument, photos,
             CreateAction(Place{photos, Edit::kInsert, TakeStill(photos, MakeTitle("1960"), 2_s), time}),
             "\nA | 2 Harbour 12 | 12 Street 22 |\n");
+
+    const ISequenceRef logo = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Logo")); // it ends no song
+    for (const TickTime& time : {0_s, 8_s})
+        ioDocument.Place(logo, Edit::kOverwrite, TakeStill(logo, MakeTitle("1950"), 8_s), time);
+    ioDocument.Place(logo, Edit::kOverwrite, TakeSound(logo, inShots.harbour, 0_s, 10_s), 0_s, /*track*/ 1);
+    ioDocument.Place(logo, Edit::kOverwrite, TakeStill(logo, MakeTitle("Logo"), 3_s), 11_s, /*track*/ 1);
+    Try(ioDocument, logo, CreateAction(DeleteAndCloseUp{logo, 0_s, 4_s}), "\nA | 0 Harbour 10 |\n");
 }
 
 // The film is still being made: a song is longer than that, and a name lasts into the next shot.
