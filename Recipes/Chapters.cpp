@@ -38,12 +38,26 @@ void MoveNote(ITransaction& transaction, const ISequenceRef& inSequence, const I
     transaction.AddAction(markers->CreateMoveMarkerAction(inNote, time));
 }
 
+void RemoveChapters(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
+                    const TickTime& inEnd)
+{
+    const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
+    TickTime time = FindChapter(inSequence, inStart);
+    while (time < inEnd) {
+        const TickTime next = FindChapter(inSequence, time + TickTime(1, inSequence->GetVideoFrameRate()));
+        const TickTime rest = std::min(next, EndOfFilm(inSequence)) - inEnd;
+        if (PictureAt(inSequence, time)->GetEnd() <= inEnd && rest * 2 < inEnd - time)
+            transaction.AddAction(markers->CreateRemoveMarkerAction(markers->GetMarkerAtTime(time)));
+        time = next;
+    }
+}
+
 // A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left. If a part
 // of it goes into another chapter, or changes places within it, it stays; but a card takes it along.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate());
-    const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+    const TickTime end = EndOfFilm(inSequence);
     const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
     std::vector<IMarkerRef> notes;
     markers->GetMarkers(notes);

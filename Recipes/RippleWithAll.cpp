@@ -391,7 +391,7 @@ struct Music {
 
     TickTime EndOfFilm() const
     {
-        const TickTime end = ITrackRef(mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+        const TickTime end = Recipes::EndOfFilm(mFilm);
         return end > kTime_Zero ? end : kAway; // or there are no pictures
     }
 
@@ -455,6 +455,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     Music music{mSequence, change, mAreSongsParted};
     if (mChange) music.Lift(transaction);
 
+    if (mChange && change.shift < kTime_Zero && !change.find)
+        RemoveChapters(transaction, mSequence, change.start, change.end);
     const TickTime shift = MoveFilm(transaction, *this);
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
     MoveNotes(transaction, mSequence, change);
