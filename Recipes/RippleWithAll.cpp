@@ -140,6 +140,7 @@ struct Music {
         TickTime covered, part; // of all that changes places, and of what the user moves
         for (const Song& song : inSongs) {
             if (GetOverlap(song.start, song.end, from, to) * 5 >= (song.end - song.start) * 4) return false;
+            if (song.head.shot && song.head.shot == song.tail.shot) return false; // the noise of a picture
             for (const auto& [edge, time] : {std::pair(song.head, song.start), {song.tail, song.end}}) {
                 const auto meets = [&, &time = time](const Song& other) {
                     return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
