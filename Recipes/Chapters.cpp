@@ -74,7 +74,7 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const bool isBetween = place == kTime_Zero || FindChapter(inSequence, place) == place; // two chapters
     const auto findChapter = [&, from = from, to = to](const TickTime& time, const TickTime& next) {
         const TickTime behind = std::min(next, end);
-        const bool isLittle = (to - from) * 3 <= behind - time;
+        const bool isLittle = (to - from) * 5 <= (behind - time) * 2;
         const bool isRest = from == time && to < behind && (isLittle || !isBetween || place == next);
         const bool isPart = from < to && to <= next && (isRest || from > time) &&
                             Hides(PictureAt(inSequence, inChange(time).value_or(time)));

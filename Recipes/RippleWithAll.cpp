@@ -133,13 +133,20 @@ struct Music {
         return isBeside && !AreOneShot(mFilm, shot, next) ? Edge{next, way} : Edge{nullptr, time - FrameAt(time)};
     }
 
+    // Its last seconds can lie under the first words behind its pictures.
+    static TickTime FindOverhang(const Song& inSong)
+    {
+        return inSong.underTalk * 3 <= inSong.end - inSong.start ? inSong.underTalk : kTime_Zero;
+    }
+
     // Where most of what changes places lies under them, and none goes along, or begins or ends there alone.
     bool Stay(const std::vector<Song>& inSongs) const
     {
         const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
         TickTime covered, part; // of all that changes places, and of what the user moves
         for (const Song& song : inSongs) {
-            if (GetOverlap(song.start, song.end, from, to) * 5 >= (song.end - song.start) * 4) return false;
+            if (GetOverlap(song.start, song.end, from, to) * 5 >= (song.end - song.start - FindOverhang(song)) * 4)
+                return false;
             if (song.head.shot && song.head.shot == song.tail.shot) return false; // the noise of a picture
             for (const auto& [edge, time] : {std::pair(song.head, song.start), {song.tail, song.end}}) {
                 const auto meets = [&, &time = time](const Song& other) {
@@ -263,7 +270,8 @@ struct Music {
         const TickTime early = last - length; // then it still ends with the film
         if (ioSong.isLast && HasLastNote(ioSong.clip) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= mFew)
             first = early;
-        if (last - first < std::min(length / 3, TickTime(2.5))) return; // it would flash
+        if (last - first < std::max(std::min(length / 3, TickTime(2.5)), FindOverhang(ioSong) + mNear))
+            return; // it would flash
         std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
     }
 
