@@ -238,12 +238,19 @@ struct Music {
         const TickTime rest = inSong.end - mChange.start, next = mChange.start + room, before = mChange.start - mFrame;
         const bool comesIn = !mAreParted && mChange.start == mChange.end && IsNear(rest, kTime_Zero);
         const auto isPicture = [&](const TickTime& time) { return bool(IClipTrackItemRef(PictureAt(mFilm, time))); };
-        if (comesIn && !SpeaksAt(before) && !isPicture(mChange.start) && isPicture(next))
+        if (!(inSong.head.shot && inSong.head.shot == inSong.tail.shot) && comesIn && !SpeaksAt(before) && !isPicture(mChange.start) && isPicture(next))
             return inSong.end + room; // one more photo in a row
         if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start >= mChange.start || rest <= kTime_Zero ||
             rest > mFew || room <= rest || IsAtCut(inSong.tail))
             return inEnd;
         return mAreParted ? inSong.end : inSong.end + room;
+    }
+
+    // But it can begin under the last words before its photos. If these get longer, it begins later.
+    bool BeginsBefore(const Song& inSong, const TickTime& inFirst) const
+    {
+        const bool isOfNext = inSong.start - inSong.head.way >= mChange.start && !SpeaksAt(inFirst);
+        return inSong.start < mChange.start && (!isOfNext || !SpeaksAt(mChange.start));
     }
 
     // A photo in a row, behind a speaker.
@@ -263,7 +270,7 @@ struct Music {
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
         const TickTime length = end - start, film = end > mEnd + mNear ? kTime_Max : EndOfFilm();
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
-        if (!mIsMove && !mAreParted && (start < mChange.start || HasNewFirst(ioSong, picture))) first = start;
+        if (!mIsMove && !mAreParted && (BeginsBefore(ioSong, picture) || HasNewFirst(ioSong, picture))) first = start;
         TickTime last =
             std::min(FindEndBehind(ioSong, (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way), film);
         if (ioSong.underTalk == kTime_Zero && behind < last) last = FindEndOfSilence(behind, last);

@@ -79,7 +79,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
 {
     constexpr std::size_t kFew = 2;
     for (const auto& [voice, before] : inBefore) {
-        if (!IsThere(inSequence, voice) || !IsVoice(inSequence, voice)) continue;
+        if (!IsThere(inSequence, voice)) continue;
         auto talk = FindNewTalk(inSequence, voice, before);
         if (talk.size() <= kFew) continue;
         const TickTime start = voice->GetStart(), first = PictureAt(inSequence, start)->GetStart();
