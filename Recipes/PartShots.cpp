@@ -48,18 +48,35 @@ TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItemRef& in
     return most.AlignToFrame(inSequence->GetVideoFrameRate());
 }
 
-// With its chapter. The title of a picture that gets shorter would lie on the speaker.
+void RollBeginning(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
+                   const TickTime& inWay)
+{
+    const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
+    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + inWay);
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2;
+    ITrackItemGroup::Items songs = ClipsOf(inSequence, inCut - rounding, inCut + rounding);
+    std::erase_if(songs, [&](const ITrackItemRef& song) {
+        return song->GetMediaType() != kMediaType_Audio || BelongsToShot(inSequence, song);
+    });
+    if (inWay < kTime_Zero || songs.size() != 1 || songs.front()->GetStart() <= inCut - rounding) return;
+    TrimOne(transaction, inSequence, songs.front(), kSequenceTrimType_Tail, -inWay); // it still ends with its pictures
+    MoveInTime(transaction, inSequence, SelectOne(songs.front()), inWay);
+}
+
+// The title of a picture that gets shorter would lie on the speaker.
 static void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShorter,
                     SequenceTrimType inSide, const TickTime& inWay)
 {
     const TickTime cut = EdgeOf(inShorter, inSide);
-    for (const ITrackItemRef& title : ClipsOf(inSequence, inShorter->GetStart(), inShorter->GetEnd()))
-        if (title->GetMediaType() == kMediaType_Video && !Hides(title) && IsCompanion(inSequence, title) &&
-            EdgeOf(title, inSide) == cut)
+    for (const ITrackItemRef& title : ClipsOf(inSequence, inShorter->GetStart(), inShorter->GetEnd())) {
+        if (Hides(title) || !IsCompanion(inSequence, title) || EdgeOf(title, inSide) != cut) continue;
+        if (IsDing(title))
+            MoveInTime(transaction, inSequence, SelectOne(title), inWay);
+        else if (title->GetMediaType() == kMediaType_Video)
             TrimOne(transaction, inSequence, title, inSide, inWay);
+    }
     transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(inShorter), inSide, inWay));
-    const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(cut);
-    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, cut + inWay);
+    RollBeginning(transaction, inSequence, cut, inWay);
 }
 
 //     V | A | B |          V |  A  |B|

@@ -27,6 +27,10 @@ bool BeginsNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTim
 void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 
+// A chapter that begins at a cut goes with it, and so does music if the cut comes later.
+void RollBeginning(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                   const kelmediatypes::TickTime& inCut, const kelmediatypes::TickTime& inWay);
+
 struct Beside { // a cut, after the edit
     bool speaksBefore, speaksBehind;
 };

@@ -161,7 +161,7 @@ struct Music {
         }
         const auto isMost = [](const TickTime& under, const TickTime& all) { return under * 4 >= all * 3; };
         return mIsMove && !mHasChapter && isMost(covered, mChange.end - mChange.start) && !inSongs.empty() &&
-               (inSongs.front().isVoice || isMost(part, to - from));
+               (isMost(part, to - from) || (inSongs.front().isVoice && part * 3 >= to - from));
     }
 
     static TickTime GetOverlap(const TickTime& inStart, const TickTime& inEnd, const TickTime& inFrom,
@@ -238,10 +238,11 @@ struct Music {
         const TickTime rest = inSong.end - mChange.start, next = mChange.start + room, before = mChange.start - mFrame;
         const bool comesIn = !mAreParted && mChange.start == mChange.end && IsNear(rest, kTime_Zero);
         const auto isPicture = [&](const TickTime& time) { return bool(IClipTrackItemRef(PictureAt(mFilm, time))); };
-        if (!(inSong.head.shot && inSong.head.shot == inSong.tail.shot) && comesIn && !SpeaksAt(before) && !isPicture(mChange.start) && isPicture(next))
+        if (!(inSong.head.shot && inSong.head.shot == inSong.tail.shot) && comesIn && !SpeaksAt(before) &&
+            !isPicture(mChange.start) && isPicture(next))
             return inSong.end + room; // one more photo in a row
-        if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start >= mChange.start || rest <= kTime_Zero ||
-            rest > mFew || room <= rest || IsAtCut(inSong.tail))
+        if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start - inSong.head.way >= mChange.start ||
+            rest <= kTime_Zero || rest > mFew || room <= rest || IsAtCut(inSong.tail))
             return inEnd;
         return mAreParted ? inSong.end : inSong.end + room;
     }
@@ -250,7 +251,7 @@ struct Music {
     bool BeginsBefore(const Song& inSong, const TickTime& inFirst) const
     {
         const bool isOfNext = inSong.start - inSong.head.way >= mChange.start && !SpeaksAt(inFirst);
-        return inSong.start < mChange.start && (!isOfNext || !SpeaksAt(mChange.start));
+        return inSong.start < mChange.start && (!isOfNext || !(SpeaksAt(mChange.start) || IsCard(inFirst)));
     }
 
     // A photo in a row, behind a speaker.
