@@ -58,9 +58,12 @@ void RollBeginning(ITransaction& transaction, const ISequenceRef& inSequence, co
     std::erase_if(songs, [&](const ITrackItemRef& song) {
         return song->GetMediaType() != kMediaType_Audio || BelongsToShot(inSequence, song);
     });
-    if (inWay < kTime_Zero || songs.size() != 1 || songs.front()->GetStart() <= inCut - rounding) return;
-    TrimOne(transaction, inSequence, songs.front(), kSequenceTrimType_Tail, -inWay); // it still ends with its pictures
-    MoveInTime(transaction, inSequence, SelectOne(songs.front()), inWay);
+    if (songs.size() != 1) return;
+    const ITrackItemRef song = songs.front();
+    const bool begins = song->GetStart() > inCut - rounding, ends = song->GetEnd() < inCut + rounding;
+    if ((begins && inWay > kTime_Zero) || (ends && inWay < kTime_Zero))
+        TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, begins ? -inWay : inWay);
+    if (begins && inWay > kTime_Zero) MoveInTime(transaction, inSequence, SelectOne(song), inWay);
 }
 
 // The title of a picture that gets shorter would lie on the speaker.

@@ -128,7 +128,8 @@ struct Music {
         if (IsNear(time, EdgeOf(shot, inSide))) return {shot, time - EdgeOf(shot, inSide)};
         const SequenceTrimType other = isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime way = time - EdgeOf(shot, other);
-        const bool isBeside = std::max(way, -way) * 4 <= std::min(shot->GetDuration(), inSong.end - inSong.start);
+        const TickTime most = std::max(shot->GetDuration(), TickTime(4.1)); // of which a quarter, or a second
+        const bool isBeside = std::max(way, -way) * 4 <= std::min(most, inSong.end - inSong.start);
         const ITrackItemRef next = ItemBeside(mFilm, shot, other); // it can be a piece of the same one
         return isBeside && !AreOneShot(mFilm, shot, next) ? Edge{next, way} : Edge{nullptr, time - FrameAt(time)};
     }
@@ -147,7 +148,9 @@ struct Music {
         for (const Song& song : inSongs) {
             if (GetOverlap(song.start, song.end, from, to) * 5 >= (song.end - song.start - FindOverhang(song)) * 4)
                 return false;
-            if (song.head.shot && song.head.shot == song.tail.shot) return false; // the noise of a picture
+            if (song.head.shot && song.head.shot == song.tail.shot && song.start < mChange.end &&
+                song.end > mChange.start)
+                return false; // the noise of a picture
             for (const auto& [edge, time] : {std::pair(song.head, song.start), {song.tail, song.end}}) {
                 const auto meets = [&, &time = time](const Song& other) {
                     return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
