@@ -67,7 +67,7 @@ static std::vector<std::pair<TickTime, IMasterClipRef>> FindNewTalk(const ISeque
                                            speech.source < old.source + old.end - old.start + kBeside;
                        return isSame &&
                               (isNow(old) ||
-                               lengthOf(old) * 2 > std::min(std::max(old.end - old.start, length), end - start));
+                               lengthOf(old) * 3 > std::min(std::max(old.end - old.start, length), end - start));
                    });
         });
         if (speaker != now.end()) talk.emplace_back(time - start, speaker->who);
