@@ -5,6 +5,7 @@
 #include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Companions.h"
+#include "CutWithWords.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"

@@ -6,6 +6,7 @@
 
 #include "Belonging.h"
 #include "Clips.h"
+#include "CutWithWords.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"
@@ -78,9 +79,13 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const auto speaks = [&](const ITrackItemRef& shot) { return !IsSilent(mSequence, shot); };
     const auto speaksAt = [&](const TickTime& time) { return speaks(PictureAt(mSequence, time)); };
     for (const auto& [time, next, before] :
-         {std::tuple(&from, &to, &place), {&to, &place, &from}, {&place, &from, &to}})
-        *time = CutWithWords(transaction, mSequence, *time,
-                             {speaksAt(*before - TickTime::TicksToTime(1)), speaksAt(*next)});
+         {std::tuple(&from, &to, &place), {&to, &place, &from}, {&place, &from, &to}}) {
+        const TickTime old = *time, film = EndOfFilm(mSequence);
+        *time =
+            CutWithWords(transaction, mSequence, old, {speaksAt(*before - TickTime::TicksToTime(1)), speaksAt(*next)});
+        for (TickTime* other : {next, before})
+            if (*other > old) *other += EndOfFilm(mSequence) - film;
+    }
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     const ITrackItemGroup::Items speech = FindSpeechUnderPhotos(mSequence, start, end);
     ITrackItemGroup::Items steady = FindNamesOfAll(mSequence, start, end);

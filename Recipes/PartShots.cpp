@@ -38,16 +38,6 @@ bool BeginsNext(const ISequenceRef& inSequence, const TickTime& inStart, const T
                });
 }
 
-TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, SequenceTrimType inSide)
-{
-    TickTime most;
-    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inPicture))) {
-        const TickTime way = EdgeOf(sound, inSide) - EdgeOf(inPicture, inSide);
-        if (IsHeard(inSequence, sound)) most = std::max(most, inSide == kSequenceTrimType_Tail ? way : -way);
-    }
-    return most.AlignToFrame(inSequence->GetVideoFrameRate());
-}
-
 void RollBeginning(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
                    const TickTime& inWay)
 {
@@ -64,54 +54,6 @@ void RollBeginning(ITransaction& transaction, const ISequenceRef& inSequence, co
     if ((begins && inWay > kTime_Zero) || (ends && inWay < kTime_Zero))
         TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, begins ? -inWay : inWay);
     if (begins && inWay > kTime_Zero) MoveInTime(transaction, inSequence, SelectOne(song), inWay);
-}
-
-// The title of a picture that gets shorter would lie on the speaker.
-static void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShorter,
-                    SequenceTrimType inSide, const TickTime& inWay)
-{
-    const TickTime cut = EdgeOf(inShorter, inSide);
-    for (const ITrackItemRef& title : ClipsOf(inSequence, inShorter->GetStart(), inShorter->GetEnd())) {
-        if (Hides(title) || !IsCompanion(inSequence, title) || EdgeOf(title, inSide) != cut) continue;
-        if (IsDing(title))
-            MoveInTime(transaction, inSequence, SelectOne(title), inWay);
-        else if (title->GetMediaType() == kMediaType_Video)
-            TrimOne(transaction, inSequence, title, inSide, inWay);
-    }
-    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(inShorter), inSide, inWay));
-    RollBeginning(transaction, inSequence, cut, inWay);
-}
-
-//     V | A | B |          V |  A  |B|
-//     A |  A  |B|    ->    A |  A  |B|
-TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
-                      const Beside& inThen, const ITrackItemRef& inGone)
-{
-    const ITrackItemRef after = PictureAt(inSequence, inCut);
-    if (!IClipTrackItemRef(after) || after->GetStart() != inCut) return inCut;
-    const ITrackItemRef before = ItemBeside(inSequence, after, kSequenceTrimType_Head);
-    if (!IClipTrackItemRef(before)) return inCut;
-    const auto beyond = [&](const ITrackItemRef& picture, SequenceTrimType side) {
-        return picture == inGone ? kTime_Zero : FindWordsBeyond(inSequence, picture, side);
-    };
-    const TickTime late = beyond(before, kSequenceTrimType_Tail), early = beyond(after, kSequenceTrimType_Head);
-    if ((late > kTime_Zero) == (early > kTime_Zero)) return inCut; // nobody, or both
-    const bool isLate = late > kTime_Zero;
-    const auto& [speaker, other] = isLate ? std::pair(before, after) : std::pair(after, before);
-    const bool isSilent = !Speaks(inSequence, other);
-    if (isSilent && !(isLate ? inThen.speaksBehind : inThen.speaksBefore)) return inCut;
-    const TickTime length = other->GetDuration(), little(1.5), most = std::max(late, early);
-    const bool canBeShorter = most * 2 <= length && (!isSilent || IsStill(FootageOf(other)));
-    const bool fits = most <= little || (other == inGone ? most < length : canBeShorter);
-    if (isSilent && (!fits || SpeaksOn(inSequence, inCut))) return inCut;
-    Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
-    const SequenceTrimType side = isLate ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
-    const TickTime wish = late - early,
-                   way = ISequenceEditorRef(inSequence)
-                             ->QueryRoll(SelectOne(other), side, wish, /*transitions*/ true, kMediaType_Video, nullptr);
-    if (way != wish || way == kTime_Zero) return inCut;
-    RollCut(transaction, inSequence, other, side, way);
-    return inCut + way;
 }
 
 //     V | A | B |          V | A | B |

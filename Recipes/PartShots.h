@@ -31,20 +31,6 @@ void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 void RollBeginning(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                    const kelmediatypes::TickTime& inCut, const kelmediatypes::TickTime& inWay);
 
-struct Beside { // a cut, after the edit
-    bool speaksBefore, speaksBehind;
-};
-
-// How far a shot is heard beyond its picture.
-kelmediatypes::TickTime FindWordsBeyond(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
-                                        BE::SequenceTrimType inSide);
-
-// Where somebody is heard across a cut, the picture is cut there, too, and the answer is the new time. Under a silent
-// picture he speaks on instead, unless he meets a speaker there after the edit. A shot that is to go does not count.
-kelmediatypes::TickTime CutWithWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                                     const kelmediatypes::TickTime& inCut, const Beside& inThen,
-                                     const BE::ITrackItemRef& inGone = {});
-
 // Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,
 // under other pictures, goes back; if it is not to run on again, it is cut where these are silent. In a film of sound
 // alone the user has to cut what runs on there, or to lock it. Some tracks are cut along: an interpreter who stays

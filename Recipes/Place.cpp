@@ -4,7 +4,7 @@
 
 #include "Belonging.h"
 #include "Clips.h"
-#include "Expect.h"
+#include "CutWithWords.h"
 #include "LayOver.h"
 #include "MoveInTime.h"
 #include "PartShots.h"
@@ -15,27 +15,6 @@ using namespace BE;
 using namespace kelmediatypes;
 
 namespace Recipes {
-
-//     V | Photo | A |          V | Photo |  A  |
-//     A |     |  A  |    ->    A |       |  A  |        Or the new clip would come in earlier than the user wants it.
-static void OpenEarlyWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut)
-{
-    const ITrackItemRef shot = PictureAt(inSequence, inCut),
-                        photo = ItemBeside(inSequence, shot, kSequenceTrimType_Head);
-    if (!IClipTrackItemRef(shot) || shot->GetStart() != inCut || !IClipTrackItemRef(photo) || Speaks(inSequence, photo))
-        return;
-    const TickTime way = FindWordsBeyond(inSequence, shot, kSequenceTrimType_Head);
-    if (way == kTime_Zero || way * 2 > photo->GetDuration() || SpeaksOn(inSequence, inCut)) return;
-    const ITrackItemSelectionRef all = SelectShot(inSequence, shot);
-    for (const ITrackItemRef& item : ItemsOf(all))
-        if (item->GetStart() > inCut) // another angle
-            all->RemoveItem(item);
-        else
-            TrimOne(transaction, inSequence, item, kSequenceTrimType_Head, inCut - item->GetStart());
-    const IActionRef trim =
-        ISequenceEditorRef(inSequence)->CreateTrimAction(all, kSequenceTrimType_Head, -way, {.ripple = true});
-    transaction.AddAction(RippleWithAll{inSequence, trim, inCut, /*black is wanted*/ false, Change{inCut, inCut, way}});
-}
 
 // | A |  ->  | A | N | A |        An insert makes room first. Music runs on.
 void Place::Commit(ITransaction& transaction) const
@@ -52,7 +31,6 @@ void Place::Commit(ITransaction& transaction) const
     Words words;
     if (mEdit == Edit::kInsert && mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() > 0) {
         time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
-        if (speaks) OpenEarlyWords(transaction, mSequence, time);
         time = CutWithWords(transaction, mSequence, time, {speaks, speaks});
         if (isPhoto && fillsRoom) ExpectNoPause(mSequence, time);
         PartShots(transaction, mSequence, time, &words);

@@ -1,0 +1,98 @@
+#include "CutWithWords.h"
+
+#include <algorithm>
+
+#include "Belonging.h"
+#include "Clips.h"
+#include "Expect.h"
+#include "MoveInTime.h"
+#include "PartShots.h"
+#include "RippleWithAll.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace Recipes {
+
+static TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, SequenceTrimType inSide)
+{
+    TickTime most;
+    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inPicture))) {
+        const TickTime way = EdgeOf(sound, inSide) - EdgeOf(inPicture, inSide);
+        if (IsHeard(inSequence, sound)) most = std::max(most, inSide == kSequenceTrimType_Tail ? way : -way);
+    }
+    return most.AlignToFrame(inSequence->GetVideoFrameRate());
+}
+
+// The title of a picture that gets shorter would lie on the speaker.
+static void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShorter,
+                    SequenceTrimType inSide, const TickTime& inWay)
+{
+    const TickTime cut = EdgeOf(inShorter, inSide);
+    for (const ITrackItemRef& title : ClipsOf(inSequence, inShorter->GetStart(), inShorter->GetEnd())) {
+        if (Hides(title) || !IsCompanion(inSequence, title) || EdgeOf(title, inSide) != cut) continue;
+        if (IsDing(title))
+            MoveInTime(transaction, inSequence, SelectOne(title), inWay);
+        else if (title->GetMediaType() == kMediaType_Video)
+            TrimOne(transaction, inSequence, title, inSide, inWay);
+    }
+    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(inShorter), inSide, inWay));
+    RollBeginning(transaction, inSequence, cut, inWay);
+}
+
+//     V | A | Photo |          V |  A  | Photo |
+//     A |  A  |     |    ->    A |  A  |       |
+static void ShowSpeaker(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSpeaker,
+                        SequenceTrimType inSide, const TickTime& inWay)
+{
+    const TickTime cut = EdgeOf(inSpeaker, inSide);
+    const ITrackItemSelectionRef all = SelectShot(inSequence, inSpeaker);
+    for (const ITrackItemRef& item : ItemsOf(all)) {
+        const TickTime rest = cut - EdgeOf(item, inSide);
+        if (inSide == kSequenceTrimType_Tail ? rest > kTime_Zero : rest < kTime_Zero) // another angle
+            all->RemoveItem(item);
+        else
+            TrimOne(transaction, inSequence, item, inSide, rest);
+    }
+    const IActionRef trim = ISequenceEditorRef(inSequence)->CreateTrimAction(all, inSide, inWay, {.ripple = true});
+    transaction.AddAction(
+        RippleWithAll{inSequence, trim, cut, /*black is wanted*/ false, Change{cut, cut, std::max(inWay, -inWay)}});
+}
+
+//     V | A | B |          V |  A  |B|
+//     A |  A  |B|    ->    A |  A  |B|
+TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
+                      const Beside& inThen, const ITrackItemRef& inGone)
+{
+    const ITrackItemRef after = PictureAt(inSequence, inCut);
+    if (!IClipTrackItemRef(after) || after->GetStart() != inCut) return inCut;
+    const ITrackItemRef before = ItemBeside(inSequence, after, kSequenceTrimType_Head);
+    if (!IClipTrackItemRef(before)) return inCut;
+    const auto beyond = [&](const ITrackItemRef& picture, SequenceTrimType side) {
+        return picture == inGone ? kTime_Zero : FindWordsBeyond(inSequence, picture, side);
+    };
+    const TickTime late = beyond(before, kSequenceTrimType_Tail), early = beyond(after, kSequenceTrimType_Head);
+    if ((late > kTime_Zero) == (early > kTime_Zero)) return inCut; // nobody, or both
+    const bool isLate = late > kTime_Zero;
+    const auto& [speaker, other] = isLate ? std::pair(before, after) : std::pair(after, before);
+    const bool isSilent = !Speaks(inSequence, other);
+    const SequenceTrimType side = isLate ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
+    const TickTime wish = late - early, most = std::max(late, early), length = other->GetDuration();
+    if (isSilent && (!(isLate ? inThen.speaksBehind : inThen.speaksBefore) || SpeaksOn(inSequence, inCut)))
+        return inCut;
+    const bool fits = most <= TickTime(1.5) || (other == inGone ? most < length : most * 2 <= length);
+    if (isSilent && !fits) return inCut;
+    if (isSilent && other != inGone) {
+        ShowSpeaker(transaction, inSequence, speaker, side, wish);
+        return isLate ? inCut + wish : inCut;
+    }
+    Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
+    const TickTime way =
+        ISequenceEditorRef(inSequence)
+            ->QueryRoll(SelectOne(other), OtherSide(side), wish, /*transitions*/ true, kMediaType_Video, nullptr);
+    if (way != wish || way == kTime_Zero) return inCut;
+    RollCut(transaction, inSequence, other, OtherSide(side), way);
+    return inCut + way;
+}
+
+} // namespace Recipes
