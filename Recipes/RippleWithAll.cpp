@@ -233,6 +233,13 @@ struct Music {
         return {picture, behind};
     }
 
+    // Most of the last shot, and nobody speaks there.
+    bool IsUnderSilence(const TickTime& inEnd) const
+    {
+        const ITrackItemRef last = PictureAt(mFilm, inEnd - mFrame);
+        return IClipTrackItemRef(last) && !Speaks(mFilm, last) && (inEnd - last->GetStart()) * 2 > last->GetDuration();
+    }
+
     // Its last seconds are heard under a photo that comes in before them, but are not drawn out by a long speech.
     TickTime FindEndBehind(const Song& inSong, const TickTime& inEnd) const
     {
@@ -245,7 +252,7 @@ struct Music {
             !isPicture(mChange.start) && isPicture(next))
             return inSong.end + room; // one more photo in a row
         if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start - inSong.head.way >= mChange.start ||
-            rest <= kTime_Zero || rest > mFew || room <= rest || IsAtCut(inSong.tail))
+            rest <= kTime_Zero || rest > mFew || room <= rest || IsAtCut(inSong.tail) || IsUnderSilence(inEnd))
             return inEnd;
         return mAreParted ? inSong.end : inSong.end + room;
     }
@@ -389,8 +396,10 @@ struct Music {
         ioSong.newEnd = HasLastNote(ioSong.clip) && fits ? most : std::min(cut, most);
         next->newStart = ioSong.newEnd + gap;
         const TickTime room = mChange.start + mChange.shift; // for somebody who comes into a row
-        if (mAreParted && next->newStart > mChange.start && next->newStart < room && !SpeaksAt(room))
+        if (mAreParted && next->newStart > mChange.start && next->newStart < room && !SpeaksAt(room)) {
             next->newStart = room;
+            ioSong.newEnd = std::min(most, room - gap);
+        }
     }
 
     // What would lie before the film goes.
