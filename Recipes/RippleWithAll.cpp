@@ -134,6 +134,8 @@ struct Music {
         return isBeside && !AreOneShot(mFilm, shot, next) ? Edge{next, way} : Edge{nullptr, time - FrameAt(time)};
     }
 
+    static bool IsNoise(const Song& inSong) { return inSong.head.shot && inSong.head.shot == inSong.tail.shot; }
+
     // Its last seconds can lie under the first words behind its pictures.
     static TickTime FindOverhang(const Song& inSong)
     {
@@ -148,9 +150,7 @@ struct Music {
         for (const Song& song : inSongs) {
             if (GetOverlap(song.start, song.end, from, to) * 5 >= (song.end - song.start - FindOverhang(song)) * 4)
                 return false;
-            if (song.head.shot && song.head.shot == song.tail.shot && song.start < mChange.end &&
-                song.end > mChange.start)
-                return false; // the noise of a picture
+            if (IsNoise(song) && song.start < mChange.end && song.end > mChange.start) return false;
             for (const auto& [edge, time] : {std::pair(song.head, song.start), {song.tail, song.end}}) {
                 const auto meets = [&, &time = time](const Song& other) {
                     return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
@@ -248,8 +248,7 @@ struct Music {
         const TickTime rest = inSong.end - mChange.start, next = mChange.start + room, before = mChange.start - mFrame;
         const bool comesIn = !mAreParted && mChange.start == mChange.end && IsNear(rest, kTime_Zero);
         const auto isPicture = [&](const TickTime& time) { return bool(IClipTrackItemRef(PictureAt(mFilm, time))); };
-        if (!(inSong.head.shot && inSong.head.shot == inSong.tail.shot) && comesIn && !SpeaksAt(before) &&
-            !isPicture(mChange.start) && isPicture(next))
+        if (!IsNoise(inSong) && comesIn && !SpeaksAt(before) && !isPicture(mChange.start) && isPicture(next))
             return inSong.end + room; // one more photo in a row
         if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start - inSong.head.way >= mChange.start ||
             rest <= kTime_Zero || rest > mFew || room <= rest || IsAtCut(inSong.tail) || IsUnderSilence(inEnd))
@@ -264,12 +263,16 @@ struct Music {
         return inSong.start < mChange.start && (!isOfNext || !(SpeaksAt(mChange.start) || IsCard(inFirst)));
     }
 
-    // A photo in a row, behind a speaker.
+    // A photo in a row, behind a speaker or a card.
     bool HasNewFirst(const Song& inSong, const TickTime& inOldFirst) const
     {
-        return mChange.start == mChange.end && IsNear(inSong.start, mChange.start) &&
-               (inSong.start == kTime_Zero || SpeaksAt(inSong.start - mFrame)) && !SpeaksAt(inSong.start) &&
-               !SpeaksAt(inOldFirst) && FindRest(inSong.clip) >= mChange.shift && !IsCard(inOldFirst);
+        if (mChange.start != mChange.end || IsNoise(inSong) || !IsNear(inSong.start, mChange.start)) return false;
+        const ITrackItemRef before = PictureAt(mFilm, inSong.start - mFrame);
+        const bool comesIn = !IClipTrackItemRef(PictureAt(mFilm, mChange.start)); // its place is still empty
+        const bool isBehindCard = comesIn && IClipTrackItemRef(before) && !Hides(before);
+        return (inSong.start == kTime_Zero || isBehindCard || SpeaksAt(inSong.start - mFrame)) &&
+               !SpeaksAt(inSong.start) && !SpeaksAt(inOldFirst) && FindRest(inSong.clip) >= mChange.shift &&
+               !IsCard(inOldFirst);
     }
 
     void FindPlace(Song& ioSong) const
