@@ -2158,6 +2158,54 @@ void CutFamilyFilm(Document& ioDocument, const Shots& inShots, Folder inFolder)
     ioDocument.Undo(1);
     ioDocument.Do(MoveAndCloseUp{film, 10_s, 26_s, 0_s});
     ExpectMarkers(film, {0_s});
+    ioDocument.Undo(1);
+    ioDocument.Do(DeleteAndCloseUp{film, 10_s, 22_s}); // what is left of the greeting needs no chapter
+    ExpectMarkers(film, {});
+}
+
+// A card has its music, and a silent shot its noise. The music begins a little earlier; or with the card, under which
+// somebody speaks on.
+void CutAtCard(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Card"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 4_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Summer"), 3_s), 4_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 3_s, /*sound*/ false), 7_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.street, 0_s, 3_s), 7_s, /*track*/ 1);
+    const ITrackItemRef interview = PictureAt(scene, 0_s);
+    const auto insert = [&](bool speaks) {
+        return CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.interview, 4_s, 8_s, speaks), 4_s});
+    };
+    const ITrackItemSelectionRef early = TakeSound(scene, inShots.harbour, 0_s, TickTime(2.4));
+    ioDocument.Place(scene, Edit::kOverwrite, early, TickTime(3.4), /*track*/ 1);
+    for (const auto& [edit, music] :
+         {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, 2_s}),
+                    "5.4 Harbour 7.8 | 9 Street 12"),
+          {insert(/*speaks*/ false), "7.4 Harbour 9.8 | 11 Street 14"},
+          {insert(/*speaks*/ true), "7.4 Harbour 9.8 | 11 Street 14"},
+          {CreateAction(MoveAndCloseUp{scene, 4_s, 7_s, 10_s}), "4 Street 6.4 | 6.4 Harbour 8.8"}})
+        Try(ioDocument, scene, edit, "\nA | " + std::string(music) + " |\n");
+    ioDocument.Undo(1);
+
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 3_s), 4_s, /*track*/ 1);
+    Try(ioDocument, scene, Roll(scene, SelectShot(scene, interview), kSequenceTrimType_Tail, 1_s),
+        "\nA | 5 Harbour 7 | 7 Street 10 |\n");
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 1_s));
+    Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 4_s, 10_s, 0_s}),
+        "V | 0 Title 3 | 3 Street 6 | 6 Interview 11 |\nA | 6 Interview 11 |\nA | 0 Harbour 3 | 3 Street 6 |\n");
+    Try(ioDocument, scene, insert(/*speaks*/ true), "\nA | 9 Harbour 12 | 12 Street 15 |\n");
+}
+
+// He is seen, and speaks on over photos: another part of the same recording.
+void TellOnOverPhotos(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"He tells on"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 3_s), 0_s);
+    for (const TickTime& time : {3_s, 6_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 3_s), time);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 4_s, 9_s), TickTime(3.4), 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 0_s, 3_s, 6_s}); });
 }
 
 // The last song begins behind the last word, and a photo takes the place of a cutaway with its noise.
@@ -2391,6 +2439,8 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     KeepRestOfWords(document, shots);
     TellOverLongShot(document, shots, inFolder);
     CutFamilyFilm(document, shots, inFolder);
+    CutAtCard(document, shots);
+    TellOnOverPhotos(document, shots);
     CutPortrait(document, shots);
     TellBetweenSongs(document, shots);
     ReadLetter(document, shots);
