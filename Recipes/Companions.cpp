@@ -280,7 +280,10 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
 {
     const auto& [photo, start, end, rest] = inTitle.mPhoto;
     if (!IsThere(inSequence, photo)) return {};
-    const TickTime length = inTitle.mClip->GetDuration();
+    const TickTime length = inTitle.mClip->GetDuration(), last = inTitle.mStart + length - TickTime::TicksToTime(1);
+    if (inChange.shift < kTime_Zero && Hides(photo) && !IsStill(FootageOf(photo)) && !IsDing(inTitle.mClip) &&
+        !inChange(inTitle.mStart) && !inChange(last))
+        return {}; // what it points at is gone
     TickTime way = photo->GetStart() - start;
     if (!IsDing(inTitle.mClip) && way != kTime_Zero)
         way = photo->GetEnd() - end;                              // or its head was trimmed

@@ -51,9 +51,11 @@ void RollBeginning(ITransaction& transaction, const ISequenceRef& inSequence, co
     if (songs.size() != 1) return;
     const ITrackItemRef song = songs.front();
     const bool begins = song->GetStart() > inCut - rounding, ends = song->GetEnd() < inCut + rounding;
+    const std::vector<Fade> fades = FindFades(inSequence, song);
     if ((begins && inWay > kTime_Zero) || (ends && inWay < kTime_Zero))
         TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, begins ? -inWay : inWay);
     if (begins && inWay > kTime_Zero) MoveInTime(transaction, inSequence, SelectOne(song), inWay);
+    AddFades(transaction, inSequence, fades);
 }
 
 //     V | A | B |          V | A | B |

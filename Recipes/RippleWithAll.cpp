@@ -147,6 +147,10 @@ struct Music {
     {
         const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
         TickTime covered, part; // of all that changes places, and of what the user moves
+        const auto isWhole = [](const Song& song) { return HasLastNote(song.clip); };
+        const auto parts = [&, from = from, to = to](const Song& song) { // a few of its pictures go to the next one
+            return (to - from) * 2 < song.end - song.start && std::ranges::none_of(inSongs, isWhole);
+        };
         for (const Song& song : inSongs) {
             if (GetOverlap(song.start, song.end, from, to) * 5 >= (song.end - song.start - FindOverhang(song)) * 4)
                 return false;
@@ -156,7 +160,7 @@ struct Music {
                     return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
                 };
                 if (!song.isVoice && IsAtCut(edge) && time > mChange.start && time < mChange.end &&
-                    ((song.isOfShot && time == song.start) || std::ranges::none_of(inSongs, meets)))
+                    ((song.isOfShot && time == song.start) || parts(song) || std::ranges::none_of(inSongs, meets)))
                     return false;
             }
             part += GetOverlap(song.start, song.end, from, to);
