@@ -24,22 +24,6 @@ static TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItem
     return most.AlignToFrame(inSequence->GetVideoFrameRate());
 }
 
-// The title of a picture that gets shorter would lie on the speaker.
-static void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShorter,
-                    SequenceTrimType inSide, const TickTime& inWay)
-{
-    const TickTime cut = EdgeOf(inShorter, inSide);
-    for (const ITrackItemRef& title : ClipsOf(inSequence, inShorter->GetStart(), inShorter->GetEnd())) {
-        if (Hides(title) || !IsCompanion(inSequence, title) || EdgeOf(title, inSide) != cut) continue;
-        if (IsDing(title))
-            MoveInTime(transaction, inSequence, SelectOne(title), inWay);
-        else if (title->GetMediaType() == kMediaType_Video)
-            TrimOne(transaction, inSequence, title, inSide, inWay);
-    }
-    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(inShorter), inSide, inWay));
-    RollBeginning(transaction, inSequence, cut, inWay);
-}
-
 //     V | A | Photo |          V |  A  | Photo |
 //     A |  A  |     |    ->    A |  A  |       |
 static void ShowSpeaker(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSpeaker,
@@ -91,7 +75,8 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
         ISequenceEditorRef(inSequence)
             ->QueryRoll(SelectOne(other), OtherSide(side), wish, /*transitions*/ true, kMediaType_Video, nullptr);
     if (way != wish || way == kTime_Zero) return inCut;
-    RollCut(transaction, inSequence, other, OtherSide(side), way);
+    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(other), OtherSide(side), way));
+    RollBeginning(transaction, inSequence, inCut, way);
     return inCut + way;
 }
 

@@ -160,7 +160,7 @@ struct Music {
                     return other.clip != song.clip && (IsNear(other.start, time) || IsNear(other.end, time));
                 };
                 if (!song.isVoice && IsAtCut(edge) && time > mChange.start && time < mChange.end &&
-                    ((song.isOfShot && time == song.start) || parts(song) || std::ranges::none_of(inSongs, meets)))
+                    (parts(song) || std::ranges::none_of(inSongs, meets)))
                     return false;
             }
             part += GetOverlap(song.start, song.end, from, to);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Edges.h"

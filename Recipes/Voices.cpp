@@ -47,8 +47,8 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     return voices;
 }
 
-// Who talks, for each twentieth of a second. Others may do so only where they were heard, unless that was most of what
-// they say, or of the voice: then it is the noise of pictures. What they say in another part of their footage is
+// Who talks, for each twentieth of a second. Others may do so only where they were heard, unless that was a third of
+// what they say, or of the voice: then it is the noise of pictures. What they say in another part of their footage is
 // something else.
 static std::vector<std::pair<TickTime, IMasterClipRef>> FindNewTalk(const ISequenceRef& inSequence,
                                                                     const ITrackItemRef& inVoice, Talk before)
