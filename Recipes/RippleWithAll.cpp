@@ -356,7 +356,7 @@ struct Music {
         const TickTime end = inSong.newEnd, last = inSong.newStart + inSong.clip->GetDuration();
         if (!HasLastNote(inSong.clip)) return end;
         const TickTime words = FindEndOfSilence(end, last);
-        const bool isOver = inSong.underTalk > mFew && last - end <= mFew;
+        const bool isOver = inSong.underTalk > std::min(FindOverhang(inSong), mFew) && last - end <= mFew;
         const ITrackItemRef other = FindInWay(mFilm, inSong.clip, inSong.newStart); // such as a dance
         const TickTime room = other && other->GetStart() >= end ? other->GetStart() : kTime_Max,
                        film = inSong.end > mEnd + mNear ? kTime_Max : std::max(EndOfFilm(), end);
