@@ -66,17 +66,21 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
         return inCut;
     const bool fits = most <= TickTime(1.5) || (other == inGone ? most < length : most * 2 <= length);
     if (isSilent && !fits) return inCut;
+    const ISequenceEditorRef editor(inSequence);
     if (isSilent && other != inGone) {
+        const TickTime way =
+            editor->QueryTrim(SelectOne(speaker), side, wish, {.ripple = true}, kMediaType_Video, nullptr);
+        if (way != wish) return inCut; // a recorder can run on behind his last picture
         ShowSpeaker(transaction, inSequence, speaker, side, wish);
         return isLate ? inCut + wish : inCut;
     }
     Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
+    const ITrackItemSelectionRef shorter = SelectOne(other);
     const TickTime way =
-        ISequenceEditorRef(inSequence)
-            ->QueryRoll(SelectOne(other), OtherSide(side), wish, /*transitions*/ true, kMediaType_Video, nullptr);
+        editor->QueryRoll(shorter, OtherSide(side), wish, /*transitions*/ true, kMediaType_Video, nullptr);
     if (way != wish || way == kTime_Zero) return inCut;
-    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(other), OtherSide(side), way));
-    RollBeginning(transaction, inSequence, inCut, way);
+    transaction.AddAction(editor->CreateRollAction(shorter, OtherSide(side), way));
+    FollowCut(transaction, inSequence, inCut, way);
     return inCut + way;
 }
 

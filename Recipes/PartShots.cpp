@@ -38,8 +38,7 @@ bool BeginsNext(const ISequenceRef& inSequence, const TickTime& inStart, const T
                });
 }
 
-void RollBeginning(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
-                   const TickTime& inWay)
+void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
 {
     const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
     if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + inWay);
@@ -48,13 +47,14 @@ void RollBeginning(ITransaction& transaction, const ISequenceRef& inSequence, co
     std::erase_if(songs, [&](const ITrackItemRef& song) {
         return song->GetMediaType() != kMediaType_Audio || BelongsToShot(inSequence, song);
     });
-    if (songs.size() != 1) return;
+    if (songs.size() != 1 || !MovesWithFilm(TrackOf(inSequence, songs.front()))) return; // two that meet still do
     const ITrackItemRef song = songs.front();
-    const bool begins = song->GetStart() > inCut - rounding, ends = song->GetEnd() < inCut + rounding;
+    const bool beginsLater = inWay > kTime_Zero && song->GetStart() > inCut - rounding,
+               endsEarlier = inWay < kTime_Zero && song->GetEnd() < inCut + rounding;
+    if (!beginsLater && !endsEarlier) return;
     const std::vector<Fade> fades = FindFades(inSequence, song);
-    if ((begins && inWay > kTime_Zero) || (ends && inWay < kTime_Zero))
-        TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, begins ? -inWay : inWay);
-    if (begins && inWay > kTime_Zero) MoveInTime(transaction, inSequence, SelectOne(song), inWay);
+    TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, std::min(inWay, -inWay));
+    if (beginsLater) MoveInTime(transaction, inSequence, SelectOne(song), inWay);
     AddFades(transaction, inSequence, fades);
 }
 

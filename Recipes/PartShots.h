@@ -27,9 +27,9 @@ bool BeginsNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTim
 void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 
-// A chapter that begins at a cut goes with it, and so does music if the cut comes later.
-void RollBeginning(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                   const kelmediatypes::TickTime& inCut, const kelmediatypes::TickTime& inWay);
+// A chapter that begins at a cut goes with it. Music there begins later with it, or ends earlier.
+void FollowCut(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inCut,
+               const kelmediatypes::TickTime& inWay);
 
 // Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,
 // under other pictures, goes back; if it is not to run on again, it is cut where these are silent. In a film of sound

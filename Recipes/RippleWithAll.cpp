@@ -136,6 +136,9 @@ struct Music {
 
     static bool IsNoise(const Song& inSong) { return inSong.head.shot && inSong.head.shot == inSong.tail.shot; }
 
+    // Its pictures begin behind the edit.
+    bool IsOfNext(const Song& inSong) const { return inSong.start - inSong.head.way >= mChange.start; }
+
     // Its last seconds can lie under the first words behind its pictures.
     static TickTime FindOverhang(const Song& inSong)
     {
@@ -237,7 +240,7 @@ struct Music {
         return {picture, behind};
     }
 
-    // Most of the last shot, and nobody speaks there.
+    // A song that ends there covers most of its last shot, and nobody speaks in that.
     bool IsUnderSilence(const TickTime& inEnd) const
     {
         const ITrackItemRef last = PictureAt(mFilm, inEnd - mFrame);
@@ -254,16 +257,17 @@ struct Music {
         const auto isPicture = [&](const TickTime& time) { return bool(IClipTrackItemRef(PictureAt(mFilm, time))); };
         if (!IsNoise(inSong) && comesIn && !SpeaksAt(before) && !isPicture(mChange.start) && isPicture(next))
             return inSong.end + room; // one more photo in a row
-        if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.start - inSong.head.way >= mChange.start ||
-            rest <= kTime_Zero || rest > mFew || room <= rest || IsAtCut(inSong.tail) || IsUnderSilence(inEnd))
+        if (inSong.clip->GetMediaType() != kMediaType_Audio || IsOfNext(inSong) || rest <= kTime_Zero || rest > mFew ||
+            room <= rest || IsAtCut(inSong.tail) || IsUnderSilence(inEnd))
             return inEnd;
         return mAreParted ? inSong.end : inSong.end + room;
     }
 
-    // But it can begin under the last words before its photos. If these get longer, it begins later.
+    // What begins before the edit stays. But if it belongs to the pictures behind, it waits for a longer speech, or
+    // goes along with its card.
     bool BeginsBefore(const Song& inSong, const TickTime& inFirst) const
     {
-        const bool isOfNext = inSong.start - inSong.head.way >= mChange.start && !SpeaksAt(inFirst);
+        const bool isOfNext = IsOfNext(inSong) && !SpeaksAt(inFirst);
         return inSong.start < mChange.start && (!isOfNext || !(SpeaksAt(mChange.start) || IsCard(inFirst)));
     }
 

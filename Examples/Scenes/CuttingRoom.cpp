@@ -2188,8 +2188,11 @@ void CutAtCard(Document& ioDocument, const Shots& inShots)
     ioDocument.Undo(1);
 
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 3_s), 4_s, /*track*/ 1);
-    Try(ioDocument, scene, Roll(scene, SelectShot(scene, interview), kSequenceTrimType_Tail, 1_s),
-        "\nA | 5 Harbour 7 | 7 Street 10 |\n");
+    const IActionRef roll = Roll(scene, SelectShot(scene, interview), kSequenceTrimType_Tail, 1_s);
+    Try(ioDocument, scene, roll, "\nA | 5 Harbour 7 | 7 Street 10 |\n");
+    ioDocument.Do(ITrackRef(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1))->CreateSetLockedAction(true));
+    Try(ioDocument, scene, roll, "\nA | 4 Harbour 7 | 7 Street 10 |\n");
+    ioDocument.Undo(1);
     ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 1_s));
     Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 4_s, 10_s, 0_s}),
         "V | 0 Title 3 | 3 Street 6 | 6 Interview 11 |\nA | 6 Interview 11 |\nA | 0 Harbour 3 | 3 Street 6 |\n");
