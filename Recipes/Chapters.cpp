@@ -13,6 +13,12 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+TickTime EndOfFilm(const ISequenceRef& inSequence)
+{
+    const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+    return end > kTime_Zero ? end : kAway;
+}
+
 bool IsChapter(const IMarkerRef& inNote)
 {
     const ILumoCueMarkerDataRef cue = ILumoCueMarkerRef(inNote)->GetCueMarkerData();

@@ -25,11 +25,6 @@ ITrackItemRef PictureAt(const ISequenceRef& inSequence, const TickTime& inTime)
     return inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
 }
 
-TickTime EndOfFilm(const ISequenceRef& inSequence)
-{
-    return ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-}
-
 static void AddClips(ITrackItemGroup::Items& ioClips, const IClipTrackRef& inTrack, const TickTime& inStart,
                      const TickTime& inEnd)
 {

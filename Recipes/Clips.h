@@ -5,7 +5,6 @@ namespace Recipes {
 
 // The clip on the lowest track, or a gap. Before the film there is neither.
 BE::ITrackItemRef PictureAt(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
-kelmediatypes::TickTime EndOfFilm(const BE::ISequenceRef& inSequence); // and of its last picture
 
 // On all tracks; or only those that are seen or heard between two times, or run across one.
 BE::ITrackItemGroup::Items ClipsOf(const BE::ISequenceRef& inSequence,

@@ -461,6 +461,9 @@ void CutRadio(Document& ioDocument, const Shots& inShots)
         ExpectTimeLine(ioDocument, scene, "V |\nA | " + std::string(sounds));
         ioDocument.Undo(1);
     }
+    for (const TickTime& time : {0_s, 8_s}) ioDocument.Do(AddChapter(scene, time));
+    ioDocument.Do(insert);
+    ExpectMarkers(scene, {0_s, 10_s});
 }
 
 // The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes, and nothing clicks.
