@@ -13,7 +13,7 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-TickTime EndOfFilm(const ISequenceRef& inSequence)
+TickTime LimitOfFilm(const ISequenceRef& inSequence)
 {
     const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
     return end > kTime_Zero ? end : kAway;
@@ -51,7 +51,7 @@ void RemoveChapters(ITransaction& transaction, const ISequenceRef& inSequence, c
     TickTime time = FindChapter(inSequence, inStart);
     while (time < inEnd) {
         const TickTime next = FindChapter(inSequence, time + TickTime(1, inSequence->GetVideoFrameRate()));
-        const TickTime rest = std::min(next, EndOfFilm(inSequence)) - inEnd;
+        const TickTime rest = std::min(next, LimitOfFilm(inSequence)) - inEnd;
         if (PictureAt(inSequence, time)->GetEnd() <= inEnd && rest * 2 < inEnd - time)
             transaction.AddAction(markers->CreateRemoveMarkerAction(markers->GetMarkerAtTime(time)));
         time = next;
@@ -63,7 +63,7 @@ void RemoveChapters(ITransaction& transaction, const ISequenceRef& inSequence, c
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate());
-    const TickTime end = EndOfFilm(inSequence);
+    const TickTime end = LimitOfFilm(inSequence);
     const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
     std::vector<IMarkerRef> notes;
     markers->GetMarkers(notes);

@@ -22,7 +22,7 @@ struct Change {
     }
 };
 
-kelmediatypes::TickTime EndOfFilm(const BE::ISequenceRef& inSequence); // sound alone can go on
+kelmediatypes::TickTime LimitOfFilm(const BE::ISequenceRef& inSequence); // its last picture; none for sound alone
 bool IsChapter(const BE::IMarkerRef& inNote);
 kelmediatypes::TickTime FindChapter(const BE::ISequenceRef& inSequence,
                                     const kelmediatypes::TickTime& inTime); // that begins there, or next

@@ -80,11 +80,11 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const auto speaksAt = [&](const TickTime& time) { return speaks(PictureAt(mSequence, time)); };
     for (const auto& [time, next, before] :
          {std::tuple(&from, &to, &place), {&to, &place, &from}, {&place, &from, &to}}) {
-        const TickTime old = *time, film = EndOfFilm(mSequence);
+        const TickTime old = *time, film = LimitOfFilm(mSequence);
         *time =
             CutWithWords(transaction, mSequence, old, {speaksAt(*before - TickTime::TicksToTime(1)), speaksAt(*next)});
         for (TickTime* other : {next, before})
-            if (*other > old) *other += EndOfFilm(mSequence) - film;
+            if (*other > old) *other += LimitOfFilm(mSequence) - film;
     }
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     const ITrackItemGroup::Items speech = FindSpeechUnderPhotos(mSequence, start, end);

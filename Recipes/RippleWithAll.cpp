@@ -290,7 +290,7 @@ struct Music {
         const auto [picture, behind] = FindPictures(ioSong);
         if (picture >= behind) return; // with its pictures
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
-        const TickTime length = end - start, film = end > mEnd + mNear ? kTime_Max : EndOfFilm(mFilm);
+        const TickTime length = end - start, film = end > mEnd + mNear ? kTime_Max : LimitOfFilm(mFilm);
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
         if (!mIsMove && !mAreParted && (BeginsBefore(ioSong, picture) || HasNewFirst(ioSong, picture))) first = start;
         TickTime last =
@@ -363,7 +363,7 @@ struct Music {
         const bool isOver = inSong.underTalk > std::min(FindOverhang(inSong), mFew) && last - end <= mFew;
         const ITrackItemRef other = FindInWay(mFilm, inSong.clip, inSong.newStart); // such as a dance
         const TickTime room = other && other->GetStart() >= end ? other->GetStart() : kTime_Max,
-                       film = inSong.end > mEnd + mNear ? kTime_Max : std::max(EndOfFilm(mFilm), end);
+                       film = inSong.end > mEnd + mNear ? kTime_Max : std::max(LimitOfFilm(mFilm), end);
         const TickTime chapter = std::max(FindChapter(mFilm, end), end);
         return std::min({isOver ? last : std::max(end, words), room, film, chapter});
     }
@@ -431,7 +431,7 @@ struct Music {
 
     const bool mIsMove = mChange.shift == kTime_Zero;
     const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{4.0}; // a cut can have been rolled
-    const TickTime mEnd = EndOfFilm(mFilm);
+    const TickTime mEnd = LimitOfFilm(mFilm);
     std::vector<Song> mSongs = {};
     bool mHasChapter = false; // that begins among what changes places
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked

@@ -17,7 +17,7 @@ constexpr TickTime kMoment(0.05), kBeside(10.0), kFewWords(1.5); // of talk
 Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackItemGroup::Items& inClips)
 {
     const TickTime offset = ClipOf(inVoice)->GetInPoint() - inVoice->GetStart();
-    const TickTime end = std::min(EndOfFilm(inSequence), FindChapter(inSequence, inVoice->GetStart() + kFewWords));
+    const TickTime end = std::min(LimitOfFilm(inSequence), FindChapter(inSequence, inVoice->GetStart() + kFewWords));
     Talk talk{{nullptr, end + offset, kAway}}; // nobody may speak behind the last picture, or into the next chapter
     for (const ITrackItemRef& clip : inClips) {
         if (clip == inVoice || !IsHeard(inSequence, clip)) continue;
