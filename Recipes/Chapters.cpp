@@ -35,6 +35,13 @@ TickTime FindChapter(const ISequenceRef& inSequence, const TickTime& inTime)
     return next;
 }
 
+// A photo alone before a moving shot, such as a map.
+static bool IsCard(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+{
+    const ITrackItemRef next = PictureAt(inSequence, inPicture->GetEnd());
+    return IsStill(FootageOf(inPicture)) && IClipTrackItemRef(next) && !IsStill(FootageOf(next));
+}
+
 void MoveNote(ITransaction& transaction, const ISequenceRef& inSequence, const IMarkerRef& inNote,
               const TickTime& inWish)
 {
@@ -82,8 +89,9 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const TickTime behind = std::min(next, end);
         const bool isLittle = (to - from) * 5 <= (behind - time) * 2;
         const bool isRest = from == time && to < behind && (isLittle || !isBetween || place == next);
-        const bool isPart = from < to && to <= next && (isRest || from > time) &&
-                            Hides(PictureAt(inSequence, inChange(time).value_or(time)));
+        const ITrackItemRef first = PictureAt(inSequence, inChange(time).value_or(time));
+        const bool comesFirst = from > time && (time == kTime_Zero || !IsCard(inSequence, first));
+        const bool isPart = from < to && to <= next && (isRest || comesFirst) && Hides(first);
         const std::optional<TickTime> now = find(isPart && isRest ? to : time, next);
         return isPart && now && *inChange(from) + (to - from) == *now ? inChange(from) : now;
     };
