@@ -109,6 +109,13 @@ TickTime EdgeOf(const ITrackItemRef& inItem, SequenceTrimType inSide)
     return inSide == kSequenceTrimType_Tail ? inItem->GetEnd() : inItem->GetStart();
 }
 
+TickTime FindRest(const ITrackItemRef& inItem)
+{
+    const IClipRef clip = ClipOf(inItem);
+    return clip->GetContent()->GetCurrentDuration() -
+           clip->GetTimeTransform()->MapTime(inItem->GetDuration(), /*native*/ false);
+}
+
 ITrackItemRef ItemBeside(const ISequenceRef& inSequence, const ITrackItemRef& inItem, SequenceTrimType inSide)
 {
     const TickTime time = EdgeOf(inItem, inSide) - TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);

@@ -23,6 +23,7 @@ bool IsThere(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem
 kelmediatypes::TickTime GetShared(const BE::ITrackItemRef& inItem, const kelmediatypes::TickTime& inStart,
                                   const kelmediatypes::TickTime& inEnd); // how much of it lies between both
 kelmediatypes::TickTime EdgeOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide);
+kelmediatypes::TickTime FindRest(const BE::ITrackItemRef& inItem); // how much longer it could be
 BE::ITrackItemRef ItemBeside(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem,
                              BE::SequenceTrimType inSide); // the next one on its track, or the one before
 

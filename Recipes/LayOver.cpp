@@ -153,7 +153,8 @@ private:
             const ITrackItemGroupRef link = mSequence->GetLink(old, /*search groups*/ true);
             if (IsOfShot(mSequence, old) != (track == 0)) continue; // a recording is covered alone
             if (track > 0 && (!link || !link->ContainsTrack(track, kMediaType_Video))) continue;
-            if (!mSpeaks && track == 0 && old->GetMediaType() == kMediaType_Audio) continue;
+            const bool isInWay = mSpeaks || (!mSounds.empty() && IClipTrackItemRef(old)->IsMuted());
+            if (!isInWay && track == 0 && old->GetMediaType() == kMediaType_Audio) continue;
             ExpectUnlocked(mSequence, {old});
             lift->AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
                 old->GetMediaType(), old->GetTrackIndex(), std::max(start, old->GetStart()),

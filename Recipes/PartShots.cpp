@@ -43,18 +43,26 @@ void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
     if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + inWay);
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2;
-    ITrackItemGroup::Items songs = ClipsOf(inSequence, inCut - rounding, inCut + rounding);
-    std::erase_if(songs, [&](const ITrackItemRef& song) {
-        return song->GetMediaType() != kMediaType_Audio || BelongsToShot(inSequence, song);
-    });
-    if (songs.size() != 1 || !MovesWithFilm(TrackOf(inSequence, songs.front()))) return; // two that meet still do
-    const ITrackItemRef song = songs.front();
-    const bool beginsLater = inWay > kTime_Zero && song->GetStart() > inCut - rounding,
-               endsEarlier = inWay < kTime_Zero && song->GetEnd() < inCut + rounding;
-    if (!beginsLater && !endsEarlier) return;
-    const std::vector<Fade> fades = FindFades(inSequence, song);
-    TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, std::min(inWay, -inWay));
-    if (beginsLater) MoveInTime(transaction, inSequence, SelectOne(song), inWay);
+    ITrackItemRef ends, begins;
+    for (const ITrackItemRef& song : ClipsOf(inSequence, inCut - rounding, inCut + rounding)) {
+        if (song->GetMediaType() != kMediaType_Audio || BelongsToShot(inSequence, song)) continue;
+        if (!MovesWithFilm(TrackOf(inSequence, song))) return;
+        if (song->GetStart() > inCut - rounding) begins = song;
+        if (song->GetEnd() < inCut + rounding) ends = song;
+    }
+    const TickTime length = std::max(inWay, -inWay);
+    const bool meet = ends && begins;
+    if (meet && FindRest(inWay > kTime_Zero ? ends : begins) < length) return; // one of both cannot ring on
+    std::vector<Fade> fades;
+    for (const ITrackItemRef& song : {ends, begins})
+        if (song) std::ranges::copy(FindFades(inSequence, song), std::back_inserter(fades));
+    const auto trim = [&](const ITrackItemRef& song, const TickTime& way) {
+        TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, way);
+    };
+    if (ends && inWay < kTime_Zero) trim(ends, inWay);
+    if (begins && inWay > kTime_Zero) trim(begins, -inWay);
+    if (begins && (meet || inWay > kTime_Zero)) MoveInTime(transaction, inSequence, SelectOne(begins), inWay);
+    if (meet) trim(inWay > kTime_Zero ? ends : begins, length);
     AddFades(transaction, inSequence, fades);
 }
 

@@ -109,13 +109,6 @@ struct Music {
         });
     }
 
-    static TickTime FindRest(const ITrackItemRef& inSong) // how much longer it could ring
-    {
-        const IClipRef clip = ClipOf(inSong);
-        return clip->GetContent()->GetCurrentDuration() -
-               clip->GetTimeTransform()->MapTime(inSong->GetDuration(), /*native*/ false);
-    }
-
     static bool HasLastNote(const ITrackItemRef& inSong) { return FindRest(inSong) <= TickTime(0.1); }
 
     // It can begin under the last words before its shots, and end under the first ones behind them.
