@@ -110,8 +110,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
             if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
         part.end = std::max(part.end, last);
     }
-    return part.end - part.first < (isSpeed ? frame * 2 : length / 4) ? std::pair<TickTime, TickTime>()
-                                                                      : std::pair(part.first, part.end);
+    const TickTime least = isSpeed ? frame * 2 : std::min(length / 4, isPhoto ? TickTime(1.0) : kTime_Max);
+    return part.end - part.first < least ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -258,8 +258,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
     const TickTime start = now->GetStart(), end = now->GetEnd();
     const bool isGone = place.first >= place.second; // with all its pictures
-    const bool isCut =
-        isGone && lead <= TickTime(2.0) && (now == shot.clip || IsDing(clip)) && inChange(shot.start) != start;
+    const bool isHead = now == shot.clip || !inChange(shot.start); // a sentence goes, or the first part of a shot
+    const bool isCut = isGone && lead <= TickTime(2.0) && (isHead || IsDing(clip)) && inChange(shot.start) != start;
     std::pair<TickTime, TickTime> wish = place;
     if (begins || isCut)
         wish = {start, begins && ends && IsStill(FootageOf(last.clip))
@@ -271,7 +271,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
         for (const ITrackItemRef& other : ClipsOf(inSequence, wish.first, wish.second)) // its second title, or a photo
             if (other->GetMediaType() == kMediaType_Video && IsCompanion(inSequence, other))
                 wish.second = std::min(wish.second, other->GetStart());
-    return !IsDing(clip) && wish.second - wish.first + frame < place.second - place.first ? place : wish;
+    const TickTime least = std::max(place.second - place.first - frame, length / 4);
+    return !IsDing(clip) && wish.second - wish.first < least ? place : wish;
 }
 
 // It keeps to its photo, and a subtitle to its sentence. It can stick out a little.

@@ -51,9 +51,11 @@ bool PlaysLater(const IClipRef& inNew, const IClipRef& inOld, const TickTime& in
 void Replace::Commit(ITransaction& transaction) const
 {
     const ISequenceEditorRef editor(mSequence);
-    const ITrackItemGroup::Items shot = ItemsOf(editor->CopyEditableSelection(SelectShot(mSequence, mClip)));
-    Expect(!shot.empty(), "a shot that is not locked");
     const IMasterClipRef old = FootageOf(mClip);
+    const bool isRecorder = !old->ContainsMedia(kMediaType_Video);
+    const ITrackItemSelectionRef clips = isRecorder ? SelectOne(mClip) : SelectShot(mSequence, mClip);
+    const ITrackItemGroup::Items shot = ItemsOf(editor->CopyEditableSelection(clips));
+    Expect(!shot.empty(), "a shot that is not locked");
     Expect(IsStill(old) || old->ContainsMedia(kMediaType_Audio) || !mMasterClip->ContainsMedia(kMediaType_Audio),
            "footage without sound, or an overwrite");
     // A still mostly begins an hour into its source, where a take has no pictures.

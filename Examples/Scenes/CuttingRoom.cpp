@@ -1591,8 +1591,7 @@ void RollBetweenSamples(Document& ioDocument, const Shots& inShots)
     Expect(sound->GetStart() < street->GetStart() && std::abs(lag.ToSeconds()) < 0.001, "a recorder beside the sound");
 }
 
-// A name lies on the first words of the street. While a quarter of its pictures is left, the street has its name. When
-// the user trims the head of the street, it always has.
+// A name lies on the first words of the street. As long as there is enough of the street, it has its name.
 void KeepName(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Name");
@@ -1600,8 +1599,8 @@ void KeepName(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     const ITrackItemRef interview = PictureAt(scene, 0_s), street = PictureAt(scene, 4_s);
     for (const auto& [edit, name] :
-         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), ""),
-          std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, 6_s}), ""),
+         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), " 4 Title 5 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, 6_s}), " 3 Title 5 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 3_s, TickTime(5.8)}), " 3 Title 5 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(1.8)}), " 4 Title 6 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 3_s}), " 4 Title 5 |"),
