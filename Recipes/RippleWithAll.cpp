@@ -256,7 +256,7 @@ struct Music {
         if (inSong.clip->GetMediaType() != kMediaType_Audio || IsOfNext(inSong) || rest <= kTime_Zero || rest > mFew ||
             room <= rest || IsAtCut(inSong.tail) || IsUnderSilence(inEnd))
             return inEnd;
-        return mAreParted ? inSong.end : inSong.end + room;
+        return !mAreParted ? inSong.end + room : inSong.underTalk > kTime_Zero ? inSong.end : mChange.start;
     }
 
     // What begins before the edit stays. But if it belongs to the pictures behind, it waits for a longer speech, or
@@ -267,14 +267,21 @@ struct Music {
         return inSong.start < mChange.start && (!isOfNext || !(SpeaksAt(mChange.start) || IsCard(inFirst)));
     }
 
-    // A photo in a row, behind a speaker or a card.
+    bool IsStillAt(const TickTime& inTime) const
+    {
+        const ITrackItemRef picture = PictureAt(mFilm, inTime);
+        return IClipTrackItemRef(picture) && IsStill(FootageOf(picture));
+    }
+
+    // A photo in a row, behind a speaker, a card or a moving shot.
     bool HasNewFirst(const Song& inSong, const TickTime& inOldFirst) const
     {
         if (mChange.start != mChange.end || IsNoise(inSong) || !IsNear(inSong.start, mChange.start)) return false;
         const ITrackItemRef before = PictureAt(mFilm, inSong.start - mFrame);
         const bool comesIn = !IClipTrackItemRef(PictureAt(mFilm, mChange.start)); // its place is still empty
-        const bool isBehindCard = comesIn && IClipTrackItemRef(before) && !Hides(before);
-        return (inSong.start == kTime_Zero || isBehindCard || SpeaksAt(inSong.start - mFrame)) &&
+        const bool isBehindOther = comesIn && IClipTrackItemRef(before) &&
+                                   (!Hides(before) || (!IsStillAt(inSong.start - mFrame) && IsStillAt(inOldFirst)));
+        return (inSong.start == kTime_Zero || isBehindOther || SpeaksAt(inSong.start - mFrame)) &&
                !SpeaksAt(inSong.start) && !SpeaksAt(inOldFirst) && FindRest(inSong.clip) >= mChange.shift &&
                !IsCard(inOldFirst);
     }
@@ -291,7 +298,8 @@ struct Music {
         if (!mIsMove && !mAreParted && (BeginsBefore(ioSong, picture) || HasNewFirst(ioSong, picture))) first = start;
         TickTime last =
             std::min(FindEndBehind(ioSong, (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way), film);
-        if (ioSong.underTalk == kTime_Zero && behind < last) last = FindEndOfSilence(behind, last);
+        if (ioSong.underTalk == kTime_Zero && behind < last)
+            last = std::min(FindEndOfSilence(behind, last), FindChapter(mFilm, behind));
         const TickTime early = last - length; // then it still ends with the film
         if (ioSong.isLast && HasLastNote(ioSong.clip) && early >= kTime_Zero && FindEndOfSpeech(early) - early <= mFew)
             first = early;
@@ -360,8 +368,7 @@ struct Music {
         const ITrackItemRef other = FindInWay(mFilm, inSong.clip, inSong.newStart); // such as a dance
         const TickTime room = other && other->GetStart() >= end ? other->GetStart() : kTime_Max,
                        film = inSong.end > mEnd + mNear ? kTime_Max : std::max(LimitOfFilm(mFilm), end);
-        const TickTime chapter = std::max(FindChapter(mFilm, end), end);
-        return std::min({isOver ? last : std::max(end, words), room, film, chapter});
+        return std::min({isOver ? last : std::max(end, words), room, film, FindChapter(mFilm, end)});
     }
 
     // Where another one followed, or faded into it, it still does. A chapter begins with its song.
