@@ -257,7 +257,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const ITrackItemRef now = IsThere(inSequence, shot.clip) ? shot.clip : shot.rest;
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
     const TickTime start = now->GetStart(), end = now->GetEnd();
-    const bool isGone = place.first >= place.second; // with all its pictures
+    const bool isGone = place.first >= place.second;               // with all its pictures
     const bool isHead = now == shot.clip || !inChange(shot.start); // a sentence goes, or the first part of a shot
     const bool isCut = isGone && lead <= TickTime(2.0) && (isHead || IsDing(clip)) && inChange(shot.start) != start;
     std::pair<TickTime, TickTime> wish = place;

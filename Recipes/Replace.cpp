@@ -52,9 +52,11 @@ void Replace::Commit(ITransaction& transaction) const
 {
     const ISequenceEditorRef editor(mSequence);
     const IMasterClipRef old = FootageOf(mClip);
-    const bool isRecorder = !old->ContainsMedia(kMediaType_Video);
-    const ITrackItemSelectionRef clips = isRecorder ? SelectOne(mClip) : SelectShot(mSequence, mClip);
-    const ITrackItemGroup::Items shot = ItemsOf(editor->CopyEditableSelection(clips));
+    const ITrackItemSelectionRef clips = SelectShot(mSequence, mClip);
+    ITrackItemGroup::Items shot = ItemsOf(editor->CopyEditableSelection(clips));
+    const ITrackItemGroup::Items pictures = ShotsOf(clips);
+    if (!pictures.empty() && FootageOf(pictures.front()) != old) // a recorder is replaced alone
+        std::erase_if(shot, [&](const ITrackItemRef& item) { return FootageOf(item) != old; });
     Expect(!shot.empty(), "a shot that is not locked");
     Expect(IsStill(old) || old->ContainsMedia(kMediaType_Audio) || !mMasterClip->ContainsMedia(kMediaType_Audio),
            "footage without sound, or an overwrite");

@@ -14,7 +14,8 @@ namespace Recipes {
 // Throws if all of the shot is locked. Also if the new footage is too short or has other channels.
 //
 // Throws as well if a clip of other footage is linked, such as a recorder: the new scene would be heard in its place.
-// Lock the track of that clip for this edit, and then replace it alone. Another angle would show the old take: delete it first.
+// Lock the track of that clip for this edit, and then replace it alone. Another angle would show the old take: delete
+// it first.
 struct Replace {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;

@@ -2201,6 +2201,44 @@ void CutAtCard(Document& ioDocument, const Shots& inShots)
     Try(ioDocument, scene, insert(/*speaks*/ true), "\nA | 9 Harbour 12 | 12 Street 15 |\n");
 }
 
+// A song begins under the last words, and the next one with a row of photos. A map begins the next day.
+void TravelOn(Document& ioDocument, const Shots& inShots, Folder inFolder)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Two days"));
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.interview, 0_s, 8_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.street, 0_s, 5_s, /*sound*/ false), 8_s);
+    const auto takePhoto = [&](const UTF16String& name, const TickTime& length) {
+        kStreet.Shoot(inFolder + name, 0, 1);
+        return TakeStill(film, ioDocument.Import(inFolder + name), length);
+    };
+    for (const auto& [time, name] :
+         {std::pair(13_s, u"Inn still.wav"), {16_s, u"Hill still.wav"}, {19_s, u"Map still.wav"}})
+        ioDocument.Place(film, Edit::kOverwrite, takePhoto(name, 3_s), time);
+    for (const TickTime& time : {22_s, 26_s})
+        ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.harbour, 0_s, 4_s), time);
+    ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.harbour, 0_s, TickTime(6.5)), TickTime(6.5), 1);
+    ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.street, 0_s, 6_s), 13_s, /*track*/ 1);
+    for (const auto& [edit, songs] :
+         {std::pair(CreateAction(DeleteAndCloseUp{film, 5_s, 8_s}), "3.5 Harbour 10 | 10 Street 16"),
+          {CreateAction(Place{film, Edit::kInsert, takePhoto(u"Sea still.wav", 3_s), 13_s}),
+           "6.5 Harbour 13 | 13 Street 22"},
+          {Roll(film, SelectShot(film, PictureAt(film, 8_s)), kSequenceTrimType_Tail, 1_s),
+           "6.5 Harbour 14 | 14 Street 19"}})
+        Try(ioDocument, film, edit, "\nA | " + std::string(songs) + " |\n");
+
+    ioDocument.Do(AddChapter(film, 19_s));
+    ioDocument.Do(MoveAndCloseUp{film, 22_s, 26_s, 19_s});
+    ExpectMarkers(film, {23_s}); // of the map
+    ioDocument.Undo(1);
+
+    ioDocument.Place(film, Edit::kOverwrite, takePhoto(u"Face still.wav", 6_s), 1_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{film, ClipsOn(film, kMediaType_Video, 1).front()});
+    Try(ioDocument, film, CreateAction(DeleteAndCloseUp{film, TickTime(2.4), 8_s}), "\nV | 1 Face still 2.4 |\n");
+    ioDocument.Do(IClipTrackItemRef(ClipAt(film, kMediaType_Audio, 22_s))->CreateSetMutedAction(true));
+    Try(ioDocument, film, CreateAction(Place{film, Edit::kOverwrite, TakePiece(film, inShots.street, 0_s, 4_s), 22_s}),
+        "\nA | 0 Interview 8 | 22 Street 26 | 26 Harbour 30 |\n");
+}
+
 // He is seen, and speaks on over photos: another part of the same recording.
 void TellOnOverPhotos(Document& ioDocument, const Shots& inShots)
 {
@@ -2371,6 +2409,10 @@ void TrimBesideRecorder(Document& ioDocument, const Shots& inShots)
     Try(ioDocument, scene, Trim(scene, SelectShot(scene, speaker), kSequenceTrimType_Head, 1_s),
         "\nA | 3 Interview 4 | 5 Interview 10 |\nA | 3 Harbour 4 | 5 Harbour 10 |\n");
 
+    ioDocument.Do(Replace{scene, recorder, inShots.street});
+    Expect(FootageOf(recorder) == inShots.street && FootageOf(speaker) == inShots.interview, "another recording alone");
+    ioDocument.Undo(1);
+
     // He speaks into the recorder alone, and a photo lies over him.
     ioDocument.Do(IClipTrackItemRef(ClipAt(scene, kMediaType_Audio, 5_s))->CreateSetMutedAction(true));
     ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), 6_s);
@@ -2445,6 +2487,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     TellOverLongShot(document, shots, inFolder);
     CutFamilyFilm(document, shots, inFolder);
     CutAtCard(document, shots);
+    TravelOn(document, shots, inFolder);
     TellOnOverPhotos(document, shots);
     CutPortrait(document, shots);
     TellBetweenSongs(document, shots);
