@@ -96,7 +96,8 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
         } else if (isAll && Hides(below) && IsCompanion(inSequence, below) && !IsSubtitleOn(inSequence, below, inClip))
             return below;
     }
-    return shot * 2 <= end - start && IsCompanion(inSequence, inClip) ? inClip : nullptr;
+    const bool isPhoto = IClipTrackItemRef(middle) && IsStill(FootageOf(middle)); // a name can lie over several
+    return shot * (isPhoto ? 3 : 4) <= (end - start) * 2 && IsCompanion(inSequence, inClip) ? inClip : nullptr;
 }
 
 bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -165,6 +166,7 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
             !(IClipTrackItemRef(clip)->IsLinked() && IClipTrackItemRef(piece)->IsLinked()))
             return true;
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // a sentence is cut out
+            if (side == kSequenceTrimType_Head && !IClipTrackItemRef(clip)->IsLinked()) continue; // it ends there
             const ITrackItemRef words = ItemBeside(inSequence, clip, side);
             const bool isPiece = IClipTrackItemRef(words) && FootageOf(words) == FootageOf(clip) &&
                                  (!AreOneShot(inSequence, clip, words) || !IClipTrackItemRef(words)->IsLinked());

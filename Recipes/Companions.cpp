@@ -92,8 +92,11 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         const bool isHead = next->GetStart() == inChange.start && start <= inChange.start;
         const ITrackItemRef other =
             ItemBeside(inSequence, next, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
-        if (isPhoto && start < inChange.start && last > inChange.start && AreOneShot(inSequence, next, other))
-            return {start, last + inChange.shift}; // deleted words are back, and it hides these again
+        const bool isBack = AreOneShot(inSequence, next, other), // deleted words; or a face would flash behind it
+            isLittle =
+                IClipTrackItemRef(other) && FootageOf(next) == FootageOf(other) && inChange.shift <= TickTime(2.0);
+        if (isPhoto && start < inChange.start && last > inChange.start && (isBack || isLittle))
+            return {start, last + inChange.shift};
         const TickTime now = isHead || part.before * 2 >= length ? start : part.first - part.before;
         return {now, now + length};
     }
@@ -286,7 +289,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
         !inChange(inTitle.mStart) && !inChange(last))
         return {}; // what it points at is gone
     TickTime way = photo->GetStart() - start;
-    if (!IsDing(inTitle.mClip) && way != kTime_Zero)
+    if (!IsDing(inTitle.mClip) && (way != kTime_Zero || !inChange(start)))
         way = photo->GetEnd() - end;                              // or its head was trimmed
     else if (!IsDing(inTitle.mClip) && IsStill(FootageOf(photo))) // what it points at is told elsewhere now
         way = inChange(inTitle.mStart).value_or(inChange.start) - inTitle.mStart;

@@ -4,6 +4,7 @@
 
 #include "Belonging.h"
 #include "Clips.h"
+#include "Companions.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"
@@ -62,8 +63,9 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     const bool isSilent = !Speaks(inSequence, other);
     const SequenceTrimType side = isLate ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
     const TickTime wish = late - early, most = std::max(late, early), length = other->GetDuration();
-    if (isSilent && (!(isLate ? inThen.speaksBehind : inThen.speaksBefore) || SpeaksOn(inSequence, inCut)))
-        return inCut;
+    const bool meets = isLate ? inThen.speaksBehind || BeginsNext(inSequence, inCut, inCut + late + TickTime(1.6))
+                              : inThen.speaksBefore;
+    if (isSilent && (!meets || SpeaksOn(inSequence, inCut))) return inCut;
     const bool fits = most <= TickTime(1.5) || (other == inGone ? most < length : most * 2 <= length);
     if (isSilent && !fits) return inCut;
     const ISequenceEditorRef editor(inSequence);
@@ -79,7 +81,13 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime way =
         editor->QueryRoll(shorter, OtherSide(side), wish, /*transitions*/ true, kMediaType_Video, nullptr);
     if (way != wish || way == kTime_Zero) return inCut;
+    ITrackItemGroup::Items names = ClipsOf(inSequence, other->GetStart(), other->GetEnd()); // they stay on it
+    std::erase_if(names, [&](const ITrackItemRef& name) {
+        return Hides(name) || PictureAt(inSequence, name->GetStart()) != other;
+    });
+    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, names);
     transaction.AddAction(editor->CreateRollAction(shorter, OtherSide(side), way));
+    LandCompanions(transaction, inSequence, companions, Change{});
     FollowCut(transaction, inSequence, inCut, way);
     return inCut + way;
 }

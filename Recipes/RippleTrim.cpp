@@ -26,7 +26,12 @@ void RippleTrim::Commit(ITransaction& transaction) const
            "a shot; for other clips take Trim");
     const ITrackItemRef clip = isFilm ? shots.front() : mClip; // its sound can begin and end elsewhere
     const TickTime edge = EdgeOf(clip, mSide);
-    if (!isFilm) PartShots(transaction, mSequence, edge, nullptr); // or it would tear speech apart
+    const auto runsOn = [&](const ITrackItemRef& sound) {
+        return IsHeard(mSequence, sound) && sound->GetEnd() > edge + TickTime(0.9);
+    };
+    const bool isCut =
+        isTail && mWish < kTime_Zero && std::ranges::any_of(ItemsOf(SelectShot(mSequence, clip)), runsOn);
+    if (!isFilm || isCut) PartShots(transaction, mSequence, edge, nullptr); // or it would tear speech apart
     Words others; // speak on under a silent picture, whatever its length
     if (IsSilent(mSequence, clip)) TakeWordsBack(transaction, mSequence, edge, &others);
 

@@ -281,9 +281,11 @@ struct Music {
         const bool comesIn = !IClipTrackItemRef(PictureAt(mFilm, mChange.start)); // its place is still empty
         const bool isBehindOther = comesIn && IClipTrackItemRef(before) &&
                                    (!Hides(before) || (!IsStillAt(inSong.start - mFrame) && IsStillAt(inOldFirst)));
-        return (inSong.start == kTime_Zero || isBehindOther || SpeaksAt(inSong.start - mFrame)) &&
-               !SpeaksAt(inSong.start) && !SpeaksAt(inOldFirst) && FindRest(inSong.clip) >= mChange.shift &&
-               !IsCard(inOldFirst);
+        const auto playsBefore = [&](const Song& song) {
+            return !song.isVoice && song.start < inSong.start && song.end + mNear > inSong.start;
+        };
+        return (isBehindOther || std::ranges::none_of(mSongs, playsBefore)) && !SpeaksAt(inSong.start) &&
+               !SpeaksAt(inOldFirst) && FindRest(inSong.clip) >= mChange.shift && !IsCard(inOldFirst);
     }
 
     void FindPlace(Song& ioSong) const
