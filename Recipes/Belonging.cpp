@@ -47,14 +47,17 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 static bool HasTitleOverCut(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackRef& inTrack)
 {
     const TickTime half(0.5);
-    return std::ranges::any_of(
-        ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()), [&](const ITrackItemRef& title) {
-            const TickTime start = title->GetStart(), end = title->GetEnd();
-            const ITrackItemRef first = PictureAt(inSequence, start + half), last = PictureAt(inSequence, end - half);
-            return TrackOf(inSequence, title) == inTrack && !Hides(title) && IClipTrackItemRef(first) &&
-                   IClipTrackItemRef(last) && FootageOf(first) != FootageOf(last) &&
-                   (first->GetStart() + half < start || last->GetEnd() - half > end);
-        });
+    ITrackItemGroup::Items titles = ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd());
+    std::erase_if(titles, [&](const ITrackItemRef& title) {
+        return title->GetMediaType() != kMediaType_Video || TrackOf(inSequence, title) != inTrack || Hides(title);
+    });
+    if (titles.size() == 1 && titles.front()->GetStart() > inVoice->GetStart() + half * 2) return false;
+    return std::ranges::any_of(titles, [&](const ITrackItemRef& title) {
+        const TickTime start = title->GetStart(), end = title->GetEnd();
+        const ITrackItemRef first = PictureAt(inSequence, start + half), last = PictureAt(inSequence, end - half);
+        return IClipTrackItemRef(first) && IClipTrackItemRef(last) && FootageOf(first) != FootageOf(last) &&
+               (first->GetStart() + half < start || last->GetEnd() - half > end);
+    });
 }
 
 // Several titles that fill a close-up are subtitles, and stay with their words.

@@ -63,9 +63,8 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     const bool isSilent = !Speaks(inSequence, other);
     const SequenceTrimType side = isLate ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
     const TickTime wish = late - early, most = std::max(late, early), length = other->GetDuration();
-    const bool meets = isLate ? inThen.speaksBehind || BeginsNext(inSequence, inCut, inCut + late + TickTime(1.6))
-                              : inThen.speaksBefore;
-    if (isSilent && (!meets || SpeaksOn(inSequence, inCut))) return inCut;
+    if (isSilent && (!(isLate ? inThen.speaksBehind : inThen.speaksBefore) || SpeaksOn(inSequence, inCut)))
+        return inCut;
     const bool fits = most <= TickTime(1.5) || (other == inGone ? most < length : most * 2 <= length);
     if (isSilent && !fits) return inCut;
     const ISequenceEditorRef editor(inSequence);

@@ -396,8 +396,12 @@ struct Music {
         if (touches) gap = next->start - ioSong.end;
         const TickTime most = ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip),
                        cut = next->newStart - gap;
-        Expect(end <= next->newEnd + mNear,
-               NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
+        if (end > next->newEnd + mNear) { // it comes in between most of its pictures and the last ones
+            Expect((mChange.start - ioSong.start) * 3 >= (ioSong.end - ioSong.start) * 2,
+                   NameOf(ioSong.clip) + " cut there first, since " + NameOf(next->clip) + " comes in");
+            ioSong.newEnd = mChange.start;
+            return;
+        }
         const bool isParted = mAreParted && IsNear(next->start, mChange.start);
         const bool isSpeech = FindEndOfSilence(std::min(end, most), cut) < cut; // between both
         if (!touches || isParted || (ioSong.underTalk <= mFew && isSpeech)) {
