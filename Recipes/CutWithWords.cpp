@@ -65,7 +65,7 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime wish = late - early, most = std::max(late, early), length = other->GetDuration();
     if (isSilent && (!(isLate ? inThen.speaksBehind : inThen.speaksBefore) || SpeaksOn(inSequence, inCut)))
         return inCut;
-    const bool fits = most <= TickTime(1.5) || (other == inGone ? most < length : most * 2 <= length);
+    const bool fits = most <= TickTime(1.5) || most < length;
     if (isSilent && !fits) return inCut;
     const ISequenceEditorRef editor(inSequence);
     if (isSilent && other != inGone) {

@@ -259,12 +259,13 @@ struct Music {
         return !mAreParted ? inSong.end + room : inSong.underTalk > kTime_Zero ? inSong.end : mChange.start;
     }
 
-    // What begins before the edit stays. But if it belongs to the pictures behind, it waits for a longer speech, or
-    // goes along with its card.
+    // What begins before the edit stays. But if it belongs to the pictures behind, it goes along when they come
+    // earlier, when a speech gets longer, and with its card.
     bool BeginsBefore(const Song& inSong, const TickTime& inFirst) const
     {
         const bool isOfNext = IsOfNext(inSong) && !SpeaksAt(inFirst);
-        return inSong.start < mChange.start && (!isOfNext || !(SpeaksAt(mChange.start) || IsCard(inFirst)));
+        return inSong.start < mChange.start &&
+               (!isOfNext || (mChange.shift > kTime_Zero && !SpeaksAt(mChange.start) && !IsCard(inFirst)));
     }
 
     bool IsStillAt(const TickTime& inTime) const
@@ -273,19 +274,20 @@ struct Music {
         return IClipTrackItemRef(picture) && IsStill(FootageOf(picture));
     }
 
-    // A photo in a row, behind a speaker, a card or a moving shot.
+    // What comes in behind a speaker or a card, or as the first photo of a row.
     bool HasNewFirst(const Song& inSong, const TickTime& inOldFirst) const
     {
-        if (mChange.start != mChange.end || IsNoise(inSong) || !IsNear(inSong.start, mChange.start)) return false;
-        const ITrackItemRef before = PictureAt(mFilm, inSong.start - mFrame);
-        const bool comesIn = !IClipTrackItemRef(PictureAt(mFilm, mChange.start)); // its place is still empty
-        const bool isBehindOther = comesIn && IClipTrackItemRef(before) &&
-                                   (!Hides(before) || (!IsStillAt(inSong.start - mFrame) && IsStillAt(inOldFirst)));
-        const auto playsBefore = [&](const Song& song) {
-            return !song.isVoice && song.start < inSong.start && song.end + mNear > inSong.start;
+        const bool comesIn = mChange.start == mChange.end && !IClipTrackItemRef(PictureAt(mFilm, mChange.start));
+        if (!comesIn || IsNoise(inSong) || !IsNear(inSong.start, mChange.start) || IsCard(inOldFirst) ||
+            SpeaksAt(inOldFirst) || FindRest(inSong.clip) < mChange.shift)
+            return false;
+        const TickTime time = inSong.start - mFrame;
+        const ITrackItemRef before = PictureAt(mFilm, time);
+        const auto isUnderOther = [&](const Song& song) {
+            return !song.isVoice && song.start <= time && song.end + mNear > inSong.start;
         };
-        return (isBehindOther || std::ranges::none_of(mSongs, playsBefore)) && !SpeaksAt(inSong.start) &&
-               !SpeaksAt(inOldFirst) && FindRest(inSong.clip) >= mChange.shift && !IsCard(inOldFirst);
+        return !IClipTrackItemRef(before) || !Hides(before) || SpeaksAt(time) ||
+               (IsStillAt(inOldFirst) && (!IsStillAt(time) || std::ranges::none_of(mSongs, isUnderOther)));
     }
 
     void FindPlace(Song& ioSong) const
@@ -350,7 +352,8 @@ struct Music {
     void Wait(const Song& inVoice)
     {
         for (Song& next : mSongs) {
-            const TickTime rest = inVoice.newEnd - next.newStart;
+            const TickTime before = std::max(inVoice.end - next.start, kTime_Zero); // both were heard
+            const TickTime rest = inVoice.newEnd - next.newStart - before;
             if (!next.isVoice || IsGone(next) || next.start < inVoice.end - mNear || rest <= kTime_Zero ||
                 rest >= TickTime(1.5))
                 continue;
@@ -402,7 +405,8 @@ struct Music {
             ioSong.newEnd = mChange.start;
             return;
         }
-        const bool isParted = mAreParted && IsNear(next->start, mChange.start);
+        const bool fades = next->start + mNear < ioSong.end; // into it
+        const bool isParted = mAreParted && !fades && IsNear(next->start, mChange.start);
         const bool isSpeech = FindEndOfSilence(std::min(end, most), cut) < cut; // between both
         if (!touches || isParted || (ioSong.underTalk <= mFew && isSpeech)) {
             ioSong.newEnd = std::min(ioSong.newEnd, cut);

@@ -118,7 +118,7 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices
     for (const auto& [under, now] : FindWhatIsTold(inSequence, inVoices)) {
         const auto& [voice, footage] = under;
         const auto& [covered, length] = inBefore[under];
-        if (covered * 3 > length || covered * 4 > voice->GetDuration()) continue;
+        if (covered * 3 > length || covered >= TickTime(1.0)) continue; // it does already
         const TickTime more = words[voice] += std::max(now.first - covered, kTime_Zero);
         const TickTime few = std::clamp(voice->GetDuration() * 0.3, kFewWords, kFewWords * 2);
         if (more >= few || (now.first > covered && now.first * 2 >= few * 3)) // or many edits add up

@@ -719,11 +719,12 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
                "the last words with their speaker, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, 10_s}); });
-    for (const TickTime& time : {4_s, 5_s})
-        ExpectRefusal(ioDocument, [&] {
-            ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), time);
-        });
+    Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 10_s}), "\nA | 6 Interview 12 |\n");
+    const auto insert = [&](const TickTime& time) {
+        return CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), time});
+    };
+    Try(ioDocument, scene, insert(4_s), "\nA | 0 Interview 6 | 6 Street 8 |\n");
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(insert(5_s)); });
 }
 
 // A photo lies over the end of the interview, and has been cut twice. So the words under its last pieces have no
@@ -1553,8 +1554,7 @@ void PullEdgesOfReplay(Document& ioDocument, const Shots& inShots)
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, replay, side, wish}); });
     play(CreateAction(RippleTrim{scene, street, tail, -way}),
          "4.6 | 4.6 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
-         "4.6 | 4.6 Street 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
-         "4.6 | 4.6 Interview 5.6 | 5.6 Interview 7.6 |");
+         "4.6 | 4.6 Street 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "4.6 | 4.6 Interview 5.6 | 5.6 Interview 7.6 |");
     play(Trim(scene, SelectShot(scene, street), tail, -way), "4.6 | 5 Harbour 6 | 6 Street 8 | 8 Harbour 12 |",
          "4.6 | 5 Street 6 | 6 Street 8 | 8 Harbour 12 |", "4.6 | 5 Interview 6 | 6 Interview 8 |");
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), way, 0.5f);
