@@ -9,13 +9,13 @@ namespace Recipes {
 // with a shot. The rest is like music.
 //
 // - A title lasts as long as before, if its shot does. It goes when less than a quarter of its pictures is left.
-// - A photo or a close-up over a shot hides no more than it hid. A title on it goes along. Several are subtitles, and
-//   keep to their words, and so do arrows on a photo.
+// - A photo or a close-up over a shot hides no more than it hid, and what makes the shot up to two seconds longer
+//   there. A title on it goes along. Several are subtitles, and keep to their words, and so do arrows on a photo.
 // - These, and a title of more than eight seconds, lie on both sides of what comes in.
 // - A ding that begins or ends its shot still does.
-// - A voice begins on the first of its pictures that is left, or as early before it as it did. It stays where they only
-//   change places. If they get too short, it begins earlier, and the next voice waits for it. Where it would come to
-//   tell of other pictures, an edit throws. It goes when none is left.
+// - A voice begins on the first of its pictures that is left, or as early before it as it did. It stays where only its
+//   own pictures change places. If they get too short, it begins earlier, and the next voice waits for it. Where it
+//   would come to tell of other pictures, an edit throws. It goes when none is left.
 //
 // Execute this when the user has placed such a clip over its pictures. A ding belongs to the shot on which it begins.
 // What lasts longer than a second belongs to the one under its middle, with the other pieces of that, and a voice to
