@@ -51,8 +51,9 @@ TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickT
 {
     const bool isTail = inSide == kSequenceTrimType_Tail;
     const TickTime gap = inEdge - EdgeOf(inItem, inSide);
-    const bool isOtherAngle = inItem->GetMediaType() == kMediaType_Video && std::max(gap, -gap) > TickTime(0.5);
-    if (isTail == (inWay > kTime_Zero)) return isOtherAngle ? kTime_Zero : inWay;
+    const bool isVideo = inItem->GetMediaType() == kMediaType_Video; // another angle, or sound that ends before
+    const bool isAway = (isVideo ? std::max(gap, -gap) : isTail ? gap : -gap) > TickTime(1.0);
+    if (isTail == (inWay > kTime_Zero)) return isAway ? kTime_Zero : inWay;
     const TickTime rest = inEdge + inWay - EdgeOf(inItem, inSide);
     return isTail ? std::clamp(rest, inWay, kTime_Zero) : std::clamp(rest, kTime_Zero, inWay);
 }

@@ -26,12 +26,10 @@ void RippleTrim::Commit(ITransaction& transaction) const
            "a shot; for other clips take Trim");
     const ITrackItemRef clip = isFilm ? shots.front() : mClip; // its sound can begin and end elsewhere
     const TickTime edge = EdgeOf(clip, mSide);
-    const auto runsOn = [&](const ITrackItemRef& sound) {
-        return IsHeard(mSequence, sound) && sound->GetEnd() > edge + TickTime(0.9);
-    };
-    const bool isCut =
-        isTail && mWish < kTime_Zero && std::ranges::any_of(ItemsOf(SelectShot(mSequence, clip)), runsOn);
-    if (!isFilm || isCut) PartShots(transaction, mSequence, edge, nullptr); // or it would tear speech apart
+    if (!isFilm) PartShots(transaction, mSequence, edge, nullptr); // or it would tear speech apart
+    for (const ITrackItemRef& sound : ItemsOf(SelectShot(mSequence, clip)))
+        Expect(!isTail || mWish > kTime_Zero || sound->GetEnd() < edge + TickTime(0.9) || !IsHeard(mSequence, sound),
+               "a roll of this cut, or a part deleted between marks, since " + NameOf(sound) + " speaks on behind it");
     Words others; // speak on under a silent picture, whatever its length
     if (IsSilent(mSequence, clip)) TakeWordsBack(transaction, mSequence, edge, &others);
 
@@ -55,7 +53,10 @@ void RippleTrim::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(isTail ? item->GetStart() < edge + way : item->GetEnd() > edge + way, "sound that meets its picture");
         const TickTime follows = MeetsWords(mSequence, item, mSide) ? way : WayOf(item, mSide, edge, way);
-        TrimOne(transaction, mSequence, item, mSide, follows - way); // what does not reach the edge is not cut off
+        if (follows == kTime_Zero) // it does not reach the edge
+            shot->RemoveItem(item);
+        else
+            TrimOne(transaction, mSequence, item, mSide, follows - way);
     }
     ITrackItemGroup::Items voices = ItemsOf(SelectGroup(mSequence, clip));
     std::erase_if(voices, [&](const ITrackItemRef& item) { return !IsVoice(mSequence, item); });

@@ -706,8 +706,6 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), "0 Interview 6 |"),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -2_s}),
                     "0 Interview 6 |"),
-          std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -1_s}),
-                    "0 Interview 3 | 3 Interview 5 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s), 3_s}),
                     "0 Interview 3 | 3 Street 5 | 5 Interview 6 |"),
@@ -719,6 +717,8 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
                "the last words with their speaker, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    ExpectRefusal(ioDocument,
+                  [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -1_s}); });
     Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 10_s}), "\nA | 6 Interview 12 |\n");
     const auto insert = [&](const TickTime& time) {
         return CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), time});
@@ -1552,9 +1552,7 @@ void PullEdgesOfReplay(Document& ioDocument, const Shots& inShots)
          "5.6 | 5.6 Street 8 | 8 Harbour 12 |", "5.6 | 5.6 Interview 8 |");
     for (const auto& [side, wish] : {std::pair(tail, -way), {head, way}, {tail, way}}) // words would go, or pause
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, replay, side, wish}); });
-    play(CreateAction(RippleTrim{scene, street, tail, -way}),
-         "4.6 | 4.6 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
-         "4.6 | 4.6 Street 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "4.6 | 4.6 Interview 5.6 | 5.6 Interview 7.6 |");
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, street, tail, -way}); });
     play(Trim(scene, SelectShot(scene, street), tail, -way), "4.6 | 5 Harbour 6 | 6 Street 8 | 8 Harbour 12 |",
          "4.6 | 5 Street 6 | 6 Street 8 | 8 Harbour 12 |", "4.6 | 5 Interview 6 | 6 Interview 8 |");
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), way, 0.5f);
