@@ -90,7 +90,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         const auto [from, to] = std::minmax({alone, edge});
-        const bool hasNext = BeginsNext(inSequence, cut, edge);
+        const bool hasNext = BeginsNext(inSequence, std::min(cut, edge), std::max(cut, edge));
         if (outWords && isCut && (!isOverFace || to - from >= TickTime(0.5))) { // they wait aside
             ITrackItemRef piece = beside;
             while (IClipTrackItemRef(piece) && !IClipTrackItemRef(piece)->IsLinked() &&
@@ -130,9 +130,9 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const TickTime cut = EdgeOf(picture, side);
         const ITrackItemRef next = FindSpeaker(inSequence, cut, side);
         const TickTime end = next ? EdgeOf(next, OtherSide(side)) : kTime_Zero;
-        Expect(hasNext || !BeginsNext(inSequence, cut, cut + std::max(way, alone)),
-               "the sound of " + NameOf(sound) +
-                   " rolled back to its picture, since the next chapter or song begins there");
+        const auto [first, last] = std::minmax({cut, cut + way, cut + alone});
+        const std::string advice = "a roll instead, or more silent pictures for the words of " + NameOf(sound);
+        Expect(hasNext || !BeginsNext(inSequence, first, last), advice + ", since a chapter or song begins there");
         if (!IClipTrackItemRef(sound)->IsLinked()) { // it waits aside
             Expect(isTail ? cut + alone <= end + rounding : cut + alone >= end - rounding,
                    "more silent pictures for the sound of " + NameOf(sound));
@@ -147,8 +147,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
                 transaction.AddAction(ISequenceEditorRef(inSequence)
                                           ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), from, to));
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
-        Expect((isTail ? lost : -lost) <= rounding,
-               "the sound of " + NameOf(sound) + " rolled back to its picture, or more silent pictures there");
+        Expect((isTail ? lost : -lost) <= rounding, advice);
     }
 }
 
