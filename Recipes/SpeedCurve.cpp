@@ -8,6 +8,7 @@
 #include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Expect.h"
+#include "PartShots.h"
 #include "RippleWithAll.h"
 #include "SourceTimes.h"
 #include "Voices.h"
@@ -234,6 +235,8 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     const bool isMusic = picture->GetMediaType() == kMediaType_Audio && !ShotsOf(mSequence).empty();
     if (picture->GetTrackIndex() > 0 || isMusic) return TrimLayer(transaction, mSequence, shot, growth);
 
+    Words others; // speak on under a silent picture, at their own speed
+    if (growth < kTime_Zero && IsSilent(mSequence, picture)) TakeWordsBack(transaction, mSequence, end, &others);
     const auto [change, rest] = FollowPictures(picture, old, newEnd, last - end, frame);
     for (const ITrackItemRef& item : ItemsOf(shot)) { // it can begin or end under the picture, beside other words
         const TickTime first = item->GetStart(), behind = item->GetEnd();
@@ -245,6 +248,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     const IActionRef trim =
         ISequenceEditorRef(mSequence)->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, {.ripple = true});
     transaction.AddAction(RippleWithAll{mSequence, trim, rest, /*black is wanted*/ false, change});
+    RunOn(transaction, mSequence, others);
     KeepVoicesAlone(transaction, mSequence, voices);
 }
 

@@ -717,6 +717,10 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
                "the last words with their speaker, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Ada"), 3_s), 4_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    Try(ioDocument, scene, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), "\nV |\n"); // it named the photo
+    ioDocument.Undo(2);
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -1_s}); });
     Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 10_s}), "\nA | 6 Interview 12 |\n");
@@ -2233,6 +2237,21 @@ void TravelOn(Document& ioDocument, const Shots& inShots, Folder inFolder)
     ioDocument.Place(film, Edit::kOverwrite, takePhoto(u"Face still.wav", 6_s), 1_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{film, ClipsOn(film, kMediaType_Video, 1).front()});
     Try(ioDocument, film, CreateAction(DeleteAndCloseUp{film, TickTime(2.4), 8_s}), "\nV | 1 Face still 2.4 |\n");
+    ioDocument.Do(Trim(film, SelectOne(ClipAt(film, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 5_s));
+    ioDocument.Do(AddChapter(film, 13_s));
+    ExpectRefusal(ioDocument, [&] { // his last words would lie in it
+        ioDocument.Do(SetSpeeds{film, PictureAt(film, 8_s), {{1_s, 5}}});
+    });
+    ioDocument.Undo(2);
+    ioDocument.Place(film, Edit::kOverwrite, takePhoto(u"Gate still.wav", 3_s), 30_s);
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.interview, 3_s, 6_s), 33_s);
+    ioDocument.Do(AddChapter(film, 30_s));
+    ioDocument.Do(Trim(film, SelectOne(ClipAt(film, kMediaType_Audio, 33_s)), kSequenceTrimType_Head, -2_s));
+    ExpectRefusal(ioDocument, [&] { // his first words would lie in the day before
+        ioDocument.Do(RippleTrim{film, PictureAt(film, 30_s), kSequenceTrimType_Tail, -2_s});
+    });
+    ioDocument.Undo(4);
+
     ioDocument.Do(IClipTrackItemRef(ClipAt(film, kMediaType_Audio, 22_s))->CreateSetMutedAction(true));
     Try(ioDocument, film, CreateAction(Place{film, Edit::kOverwrite, TakePiece(film, inShots.street, 0_s, 4_s), 22_s}),
         "\nA | 0 Interview 8 | 22 Street 26 | 26 Harbour 30 |\n");
