@@ -58,6 +58,8 @@ void Replace::Commit(ITransaction& transaction) const
     if (!pictures.empty() && FootageOf(pictures.front()) != old) // a recorder is replaced alone
         std::erase_if(shot, [&](const ITrackItemRef& item) { return FootageOf(item) != old; });
     Expect(!shot.empty(), "a shot that is not locked");
+    Expect(IsStill(old) || old->ContainsMedia(kMediaType_Audio) || !mMasterClip->ContainsMedia(kMediaType_Audio),
+           "footage without sound, or an overwrite with its picture alone"); // nobody would hear its words
     // A still mostly begins an hour into its source, where a take has no pictures.
     const TickTime start = ClipOf(mClip)->GetTimeTransform()->MapTime(kTime_Zero, false);
     const TickTime offset = IsStill(old) && !IsStill(mMasterClip) ? mOffset - start : mOffset;
