@@ -51,7 +51,8 @@ static bool HasTitleOverCut(const ISequenceRef& inSequence, const ITrackItemRef&
     std::erase_if(titles, [&](const ITrackItemRef& title) {
         return title->GetMediaType() != kMediaType_Video || TrackOf(inSequence, title) != inTrack || Hides(title);
     });
-    if (titles.size() == 1 && titles.front()->GetStart() > inVoice->GetStart() + half * 2) return false;
+    const bool isName = titles.size() == 1 && titles.front()->GetStart() > inVoice->GetStart() + half * 2;
+    if (isName) return false;
     return std::ranges::any_of(titles, [&](const ITrackItemRef& title) {
         const TickTime start = title->GetStart(), end = title->GetEnd();
         const ITrackItemRef first = PictureAt(inSequence, start + half), last = PictureAt(inSequence, end - half);

@@ -36,7 +36,7 @@ TickTime FindChapter(const ISequenceRef& inSequence, const TickTime& inTime)
 }
 
 // A photo alone before a moving shot, such as a map.
-static bool IsCard(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+static bool IsAlone(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
     const ITrackItemRef next = PictureAt(inSequence, inPicture->GetEnd());
     return IsStill(FootageOf(inPicture)) && IClipTrackItemRef(next) && !IsStill(FootageOf(next));
@@ -90,7 +90,7 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const bool isLittle = (to - from) * 5 <= (behind - time) * 2;
         const bool isRest = from == time && to < behind && (isLittle || !isBetween || place == next);
         const ITrackItemRef first = PictureAt(inSequence, inChange(time).value_or(time));
-        const bool comesFirst = from > time && (time == kTime_Zero || !IsCard(inSequence, first));
+        const bool comesFirst = from > time && (time == kTime_Zero || !IsAlone(inSequence, first));
         const bool isPart = from < to && to <= next && (isRest || comesFirst) && Hides(first);
         const std::optional<TickTime> now = find(isPart && isRest ? to : time, next);
         return isPart && now && *inChange(from) + (to - from) == *now ? inChange(from) : now;

@@ -92,10 +92,10 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         const bool isHead = next->GetStart() == inChange.start && start <= inChange.start;
         const ITrackItemRef other =
             ItemBeside(inSequence, next, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
-        const bool isBack = AreOneShot(inSequence, next, other), // deleted words; or a face would flash behind it
-            isLittle =
-                IClipTrackItemRef(other) && FootageOf(next) == FootageOf(other) && inChange.shift <= TickTime(2.0);
-        if (isPhoto && start < inChange.start && last > inChange.start && (isBack || isLittle))
+        const bool isBack = AreOneShot(inSequence, next, other); // words that had been deleted
+        const bool isOwn = IClipTrackItemRef(other) && FootageOf(next) == FootageOf(other);
+        const bool flashes = isOwn && inChange.shift <= TickTime(2.0); // his face, behind the photo
+        if (isPhoto && start < inChange.start && last > inChange.start && (isBack || flashes))
             return {start, last + inChange.shift};
         const TickTime now = isHead || part.before * 2 >= length ? start : part.first - part.before;
         return {now, now + length};

@@ -78,15 +78,15 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     if (place >= from && place <= to) return; // it is there
     const auto speaks = [&](const ITrackItemRef& shot) { return !IsSilent(mSequence, shot); };
     const auto speaksAt = [&](const TickTime& time) { return speaks(PictureAt(mSequence, time)); };
-    const auto beginsNext = [&](const TickTime& cut, const TickTime& next) { // what begins where he would speak on
+    const auto beginsNext = [&](const TickTime& cut, const TickTime& next) {
         return BeginsNext(mSequence, std::min(cut, next), next + TickTime(0.01));
     };
     for (const auto& [time, next, before] :
          {std::tuple(&from, &to, &place), {&to, &place, &from}, {&place, &from, &to}}) {
         const TickTime old = *time, film = LimitOfFilm(mSequence);
         *time = CutWithWords(transaction, mSequence, old,
-                             {.speaksBefore = speaksAt(*before - TickTime::TicksToTime(1)),
-                              .speaksBehind = speaksAt(*next) || beginsNext(old, *next)});
+                             {.before = speaksAt(*before - TickTime::TicksToTime(1)),
+                              .behind = speaksAt(*next) || beginsNext(old, *next)});
         for (TickTime* other : {next, before})
             if (*other > old) *other += LimitOfFilm(mSequence) - film;
     }

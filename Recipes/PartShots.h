@@ -27,7 +27,8 @@ bool BeginsNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTim
 void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 
-// A chapter that begins at a cut goes with it. Music there begins later with it, or ends earlier.
+// A chapter that begins at a cut goes with it. Music there begins later with it, or ends earlier. Two songs that meet
+// there still do, if they can ring on.
 void FollowCut(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inCut,
                const kelmediatypes::TickTime& inWay);
 

@@ -27,9 +27,12 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const ITrackItemRef clip = isFilm ? shots.front() : mClip; // its sound can begin and end elsewhere
     const TickTime edge = EdgeOf(clip, mSide);
     if (!isFilm) PartShots(transaction, mSequence, edge, nullptr); // or it would tear speech apart
-    for (const ITrackItemRef& sound : ItemsOf(SelectShot(mSequence, clip)))
-        Expect(!isTail || mWish > kTime_Zero || sound->GetEnd() < edge + TickTime(0.9) || !IsHeard(mSequence, sound),
-               "a roll of this cut, or a part deleted between marks, since " + NameOf(sound) + " speaks on behind it");
+    // Words would go, at the cut or at their end.
+    if (isTail && mWish < kTime_Zero)
+        for (const ITrackItemRef& sound : ItemsOf(SelectShot(mSequence, clip)))
+            Expect(sound->GetEnd() < edge + TickTime(0.9) || !IsHeard(mSequence, sound),
+                   "a roll of this cut, or a part deleted between marks, since " + NameOf(sound) +
+                       " speaks on behind it");
     Words others; // speak on under a silent picture, whatever its length
     if (IsSilent(mSequence, clip)) TakeWordsBack(transaction, mSequence, edge, &others);
 

@@ -121,8 +121,8 @@ struct Music {
         if (IsNear(time, EdgeOf(shot, inSide))) return {shot, time - EdgeOf(shot, inSide)};
         const SequenceTrimType other = isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime way = time - EdgeOf(shot, other);
-        ITrackItemRef piece = shot; // the edit can have cut it
-        while (AreOneShot(mFilm, piece, ItemBeside(mFilm, piece, inSide))) piece = ItemBeside(mFilm, piece, inSide);
+        ITrackItemRef piece = shot, beside = ItemBeside(mFilm, piece, inSide); // the edit can have cut it
+        while (AreOneShot(mFilm, piece, beside)) beside = ItemBeside(mFilm, piece = beside, inSide);
         const TickTime whole = EdgeOf(piece, inSide) - EdgeOf(shot, other);
         const TickTime most = std::max({whole, -whole, TickTime(4.1)}); // of which a quarter, or a second
         const bool isBeside = std::max(way, -way) * 4 <= std::min(most, inSong.end - inSong.start);
