@@ -128,7 +128,7 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, base);
     Expect(!pictures.empty() || wasInGroup, "a picture under " + NameOf(mClip));
     if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
-    const ITrackItemRef middle = PictureAt(mSequence, IsDing(mClip) ? start : start + length / 2);
+    const ITrackItemRef middle = PictureAt(mSequence, IsDing(mClip) ? start + TickTime(0.1) : start + length / 2);
     const ITrackItemRef shot = IClipTrackItemRef(middle) ? middle : pictures.front();
     for (const ITrackItemRef& piece : pictures)
         if (FootageOf(shot) == FootageOf(piece)) clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
@@ -251,7 +251,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
     const bool begins = std::max(lead, -lead) <= frame, ends = std::max(rest, -rest) <= frame;
     if (Hides(clip)) return place;
-    const bool isParted = shot.clip != last.clip && shot.start == last.start &&
+    const bool isParted = IClipTrackItemRef(shot.clip) && IClipTrackItemRef(last.clip) &&
+                          FootageOf(shot.clip) == FootageOf(last.clip) && shot.clip != last.clip &&
                           ItemBeside(inSequence, shot.clip, kSequenceTrimType_Tail) != last.clip; // something comes in
     if (begins && ends && !isParted && IsThere(inSequence, shot.clip) && IsThere(inSequence, last.clip)) {
         const TickTime start = shot.clip->GetStart(), end = last.clip->GetEnd();

@@ -64,7 +64,7 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     const SequenceTrimType side = isLate ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
     const TickTime wish = late - early, most = std::max(late, early), length = other->GetDuration();
     if (isSilent && (!(isLate ? inThen.behind : inThen.before) || SpeaksOn(inSequence, inCut))) return inCut;
-    const bool fits = most <= TickTime(1.5) || most < length;
+    const bool fits = most <= TickTime(1.5) || most <= length;
     if (isSilent && !fits) return inCut;
     const ISequenceEditorRef editor(inSequence);
     if (isSilent && other != inGone) {

@@ -131,7 +131,8 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const ITrackItemRef next = FindSpeaker(inSequence, cut, side);
         const TickTime end = next ? EdgeOf(next, OtherSide(side)) : kTime_Zero;
         const auto [first, last] = std::minmax({cut, cut + way, cut + alone});
-        const std::string advice = "a roll instead, or more silent pictures for the words of " + NameOf(sound);
+        const std::string advice = std::string("a roll of the cut ") + (isTail ? "behind " : "before ") +
+                                   NameOf(sound) + ", or more silent pictures for his words";
         Expect(hasNext || !BeginsNext(inSequence, first, last), advice + ", since a chapter or song begins there");
         if (!IClipTrackItemRef(sound)->IsLinked()) { // it waits aside
             Expect(isTail ? cut + alone <= end + rounding : cut + alone >= end - rounding,
@@ -214,12 +215,17 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         RollSoundBack(transaction, inSequence, FindSpeaker(inSequence, inCut, OtherSide(side)), side, outWords);
 }
 
-void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime)
+void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime, const ITrackItemRef& inMoved)
 {
     const TickTime before = inTime - TickTime(1, inSequence->GetVideoFrameRate());
     const bool isSilent =
         IsSilent(inSequence, PictureAt(inSequence, before)) || IsSilent(inSequence, PictureAt(inSequence, inTime));
     Expect(!isSilent || !SpeaksOn(inSequence, inTime), "an overwrite, since somebody speaks on across it");
+    const TickTime some(1.5);
+    for (const ITrackItemRef& voice : ClipsOf(inSequence, inTime, inTime))
+        Expect(!IsVoice(inSequence, voice) || voice->GetStart() + some > inTime || voice->GetEnd() - some < inTime ||
+                   (inMoved && GetShared(inMoved, voice->GetStart(), voice->GetEnd()) > kTime_Zero),
+               "an overwrite, or first a cut in " + NameOf(voice) + ", which is heard across it");
 }
 
 // A name would be read twice, unless it lies on a photo, or is a long one. The rest of a second would flash.

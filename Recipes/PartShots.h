@@ -39,8 +39,10 @@ void FollowCut(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                Words* outWords, const std::vector<BE::ITrackRef>& inAlong = {});
 
-// Throws if somebody speaks on under a silent picture beside the time. One more would make him pause.
-void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
+// Throws if somebody speaks on under a silent picture beside the time, or a voice across it. One more would make him
+// pause, and come under words that tell of the next one, unless it has been one of those.
+void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
+                   const BE::ITrackItemRef& inMoved = {});
 
 // For a shot that goes. What it says under silent pictures stays if he is seen beside them, and speaks on.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);

@@ -46,6 +46,10 @@ struct Music {
             mLifted->AddItems(ItemsOf(SelectShot(mFilm, clip)));
             std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
         }
+        const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
+        for (const auto& [first, behind] : {std::pair(from, to), {mChange.start, from}, {to, mChange.end}})
+            if (mIsMove && behind - first > mNear * 2 && !HasMusic(first + mNear, behind - mNear))
+                mBare = behind - first;
         MoveInTime(transaction, mFilm, mLifted, kAway);
         mHasChapter = HasChapter();
     }
@@ -253,8 +257,9 @@ struct Music {
         const auto isPicture = [&](const TickTime& time) { return bool(IClipTrackItemRef(PictureAt(mFilm, time))); };
         if (!IsNoise(inSong) && comesIn && !SpeaksAt(before) && !isPicture(mChange.start) && isPicture(next))
             return inSong.end + room; // one more photo in a row
-        if (inSong.clip->GetMediaType() != kMediaType_Audio || IsOfNext(inSong) || rest <= kTime_Zero || rest > mFew ||
-            room <= rest || IsAtCut(inSong.tail) || IsUnderSilence(inEnd))
+        if ((!comesBack && isPicture(mChange.start)) || inSong.clip->GetMediaType() != kMediaType_Audio ||
+            IsOfNext(inSong) || rest <= kTime_Zero || rest > mFew || room <= rest || IsAtCut(inSong.tail) ||
+            IsUnderSilence(inEnd))
             return inEnd;
         return !mAreParted ? inSong.end + room : inSong.underTalk > kTime_Zero ? inSong.end : mChange.start;
     }
@@ -408,7 +413,7 @@ struct Music {
         const bool fades = next->start + mNear < ioSong.end; // into it
         const bool isParted = mAreParted && !fades && IsNear(next->start, mChange.start);
         const bool isSpeech = FindEndOfSilence(std::min(end, most), cut) < cut; // between both
-        if (!touches || isParted || (ioSong.underTalk <= mFew && isSpeech)) {
+        if (!touches || isParted || IsNear(cut - ioSong.newEnd, mBare) || (ioSong.underTalk <= mFew && isSpeech)) {
             ioSong.newEnd = std::min(ioSong.newEnd, cut);
             return;
         }
@@ -446,6 +451,7 @@ struct Music {
     const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{4.0}; // a cut can have been rolled
     const TickTime mEnd = LimitOfFilm(mFilm);
     std::vector<Song> mSongs = {};
+    TickTime mBare = kAway;   // the length of a part without music that changes places
     bool mHasChapter = false; // that begins among what changes places
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked
     std::vector<Fade> mFades = {};

@@ -635,7 +635,11 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     ExpectTimeLine(ioDocument, scene, "V | 0 Street 4 | 4 Harbour 8 |\nA | 4 Harbour 8 |\n");
     ioDocument.Undo(1);
     const auto moveStreet = [&] { ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}); };
-    ExpectRefusal(ioDocument, moveStreet); // or the harbour would follow too early for the words
+    moveStreet(); // or the harbour would follow too early for the words
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 8 | 8 Harbour 12 | 12 Street 16 |\n"
+                   "A | 0 Interview 8 | 8 Harbour 12 |\n");
+    ioDocument.Undo(1);
     ioDocument.Do(Trim(scene, speech, kSequenceTrimType_Tail, -4_s));
     moveStreet();
     ExpectTimeLine(ioDocument, scene,
@@ -851,7 +855,6 @@ void TellStory(Document& ioDocument, const Shots& inShots)
     const ITrackRef story(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
     for (const auto& [edit, words] :
          {std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 2_s, 4_s}), "0 Interview 5 |"),
-          std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 2_s}), "0 Interview 5 |"),
           std::pair(Roll(scene, SelectShot(scene, PictureAt(scene, 0_s)), kSequenceTrimType_Tail, 1_s),
                     "0 Interview 5 |"),
           std::pair(Roll(scene, SelectShot(scene, PictureAt(scene, 4_s)), kSequenceTrimType_Tail, 1_s),
@@ -864,11 +867,15 @@ void TellStory(Document& ioDocument, const Shots& inShots)
                "a story with its photos, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    // Another photo would come under the words of the next one. After a cut in the story it has none.
     ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 10_s);
-    ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 1_s),
-                  MoveAndCloseUp{scene, 10_s, 12_s, 2_s});
-    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 6 |\n"), "the first photo, another one, and the rest");
-    ioDocument.Undo(2);
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 10_s, 12_s, 2_s}); });
+    ExpectRefusal(ioDocument, [&] { ioDocument.Place(scene, Edit::kInsert, takePhoto(), 2_s); });
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Audio, 1, 2_s, /*linked*/ true, kMediaType_Audio));
+    ioDocument.Place(scene, Edit::kInsert, takePhoto(), 2_s);
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 2 | 4 Interview 7 |\n"), "a pause in the story");
+    ioDocument.Undo(3);
     const ITrackItemSelectionRef voice = SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front());
     ioDocument.Do(Trim(scene, voice, kSequenceTrimType_Tail, 1_s),
                   Trim(scene, voice, kSequenceTrimType_Head, TickTime(0.6)), MoveAndCloseUp{scene, 4_s, 6_s, 0_s});
@@ -892,14 +899,14 @@ void TellStory(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 2_s); });
 
-    // Another photo comes between. The words still begin on the first one, though more of them lie on the second.
+    // Another photo comes first. The words still begin on the old one, though more of them lie on the second.
     const ISequenceRef other = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Another photo"));
     for (const auto& [time, length] : {std::pair(0_s, 3_s), {3_s, 5_s}, {8_s, 4_s}})
         ioDocument.Place(other, Edit::kOverwrite, TakeStill(other, MakeTitle("1950"), length), time);
     ioDocument.Place(other, Edit::kOverwrite, TakeSound(other, inShots.interview, 0_s, 7_s), TickTime(0.4), 1);
     ioDocument.Do(GroupWithShot{other, ClipsOn(other, kMediaType_Audio, 1).front()},
-                  MoveAndCloseUp{other, 8_s, 12_s, 3_s});
-    Expect(DrawTimeLine(other).ends_with("\nA | 0.4 Interview 7.4 |\n"), "the first photo with its words");
+                  MoveAndCloseUp{other, 8_s, 12_s, 0_s});
+    Expect(DrawTimeLine(other).ends_with("\nA | 4.4 Interview 11.4 |\n"), "the first photo with its words");
 }
 
 // The narrator begins while the interview still speaks, and always as early before his first photo. But the street
@@ -1660,8 +1667,8 @@ void FadeSongs(Document& ioDocument, const Shots& inShots)
     }
 }
 
-// A voice tells over photos and work with noise. They can change places, and more can come between. But nobody comes to
-// talk into it: neither when a stopped picture goes on, nor because a voice was laid before its pictures.
+// A voice tells over photos and work with noise. They can change places. But nobody comes to talk into it: neither when a
+// stopped picture goes on, nor because a voice was laid before its pictures.
 void TellOverWork(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Work"));
@@ -1675,7 +1682,6 @@ void TellOverWork(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(GroupWithShot{scene, voice});
     for (const auto& [edit, told] :
          {std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}), "1.5 Interview 6.5"),
-          std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "1.5 Interview 6.5"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 2_s, 4_s}), "0 Interview 5")}) { // with its first photo
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(told) + " |\n"),
@@ -1991,8 +1997,7 @@ void CutBesideAngle(Document& ioDocument, const Shots& inShots)
     ExpectMarkers(scene, {4_s, 7_s}); // a note stays on its picture
 }
 
-// A voice tells of two rooms. No edit leaves it with another one, but a photo can come between, and get a little
-// shorter.
+// A voice tells of two rooms. No edit leaves it with another one, but a photo can get a little shorter.
 void TellOfRooms(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Rooms"));
@@ -2013,8 +2018,8 @@ void TellOfRooms(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef voice = ClipsOn(scene, kMediaType_Audio, 1).front();
     for (const auto& [edit, times] :
          {std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -1_s}), "4 Title 11"),
-          std::pair(CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 2_s), 8_s}),
-                    "4.6 Title 11.6"),
+          std::pair(CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 2_s), 4_s}),
+                    "6.6 Title 13.6"),
           std::pair(Trim(scene, SelectOne(voice), kSequenceTrimType_Tail, -1_s), "4.6 Title 10.6"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 12_s}), "")})
         Try(ioDocument, scene, edit, "\nV |" + (*times ? ' ' + std::string(times) + " |" : "") + "\nA |\n");
@@ -2340,7 +2345,7 @@ void ReadLetter(Document& ioDocument, const Shots& inShots)
     };
     lay(take(8_s), 0_s, 1);
     lay(take(4_s), 8_s, 1);
-    lay(TakeSound(film, inShots.interview, 0_s, 10_s), 1_s, 2);
+    lay(TakeSound(film, inShots.interview, 0_s, 7_s), 1_s, 2);
     Try(ioDocument, film, CreateAction(Place{film, Edit::kInsert, take(2_s), 8_s}),
         "\nV | 0 Title 8 | 10 Title 14 |\n");
 }
