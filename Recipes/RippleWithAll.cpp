@@ -413,7 +413,7 @@ struct Music {
         const bool fades = next->start + mNear < ioSong.end; // into it
         const bool isParted = mAreParted && !fades && IsNear(next->start, mChange.start);
         const bool isSpeech = FindEndOfSilence(std::min(end, most), cut) < cut; // between both
-        if (!touches || isParted || IsNear(cut - ioSong.newEnd, mBare) || (ioSong.underTalk <= mFew && isSpeech)) {
+        if (!touches || isParted || (isSpeech && (ioSong.underTalk <= mFew || IsNear(cut - ioSong.newEnd, mBare)))) {
             ioSong.newEnd = std::min(ioSong.newEnd, cut);
             return;
         }
