@@ -215,12 +215,16 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         RollSoundBack(transaction, inSequence, FindSpeaker(inSequence, inCut, OtherSide(side)), side, outWords);
 }
 
-void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime, const ITrackItemRef& inMoved)
+void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime)
 {
     const TickTime before = inTime - TickTime(1, inSequence->GetVideoFrameRate());
     const bool isSilent =
         IsSilent(inSequence, PictureAt(inSequence, before)) || IsSilent(inSequence, PictureAt(inSequence, inTime));
     Expect(!isSilent || !SpeaksOn(inSequence, inTime), "an overwrite, since somebody speaks on across it");
+}
+
+void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const ITrackItemRef& inMoved)
+{
     const TickTime some(1.5);
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inTime, inTime))
         Expect(!IsVoice(inSequence, voice) || voice->GetStart() + some > inTime || voice->GetEnd() - some < inTime ||

@@ -39,9 +39,12 @@ void FollowCut(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                Words* outWords, const std::vector<BE::ITrackRef>& inAlong = {});
 
-// Throws if somebody speaks on under a silent picture beside the time, or a voice across it. One more would make him
-// pause, and come under words that tell of the next one, unless it has been one of those.
-void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
+// Throws if somebody speaks on under a silent picture beside the time. One more would make him pause.
+void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
+
+// Throws if a voice is heard across the time. What comes in would have the words of the next picture. Those of the
+// voice can change places.
+void ExpectNoVoice(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                    const BE::ITrackItemRef& inMoved = {});
 
 // For a shot that goes. What it says under silent pictures stays if he is seen beside them, and speaks on.
