@@ -219,7 +219,7 @@ struct Music {
         const TickTime room = (isCut ? next : last)->GetEnd() + std::max(tail, kTime_Zero) - length;
         const TickTime start = std::min(first + lead, std::max(room, PictureAt(mFilm, picture)->GetStart()));
         ioVoice.newStart =
-            FindChapter(mFilm, start) <= picture ? std::max(start, picture) : std::max(start, kTime_Zero);
+            FindChapter(mFilm, start + mFrame) <= picture ? std::max(start, picture) : std::max(start, kTime_Zero);
         ioVoice.newEnd = ioVoice.newStart + length;
     }
 
@@ -247,19 +247,19 @@ struct Music {
         return IClipTrackItemRef(last) && !Speaks(mFilm, last) && (inEnd - last->GetStart()) * 2 > last->GetDuration();
     }
 
+    // Something is about to. A shot that gets longer is there.
+    bool ComesIn() const { return mChange.start == mChange.end && !IClipTrackItemRef(PictureAt(mFilm, mChange.start)); }
+
     // Its last seconds are heard under a photo that comes in before them, but are not drawn out by a long speech.
     TickTime FindEndBehind(const Song& inSong, const TickTime& inEnd) const
     {
         const bool comesBack = mChange.movedFrom > mChange.start;
         const TickTime room = comesBack ? mChange.movedTo - mChange.movedFrom : mChange.shift;
-        const TickTime rest = inSong.end - mChange.start, next = mChange.start + room, before = mChange.start - mFrame;
-        const bool comesIn = !mAreParted && mChange.start == mChange.end && IsNear(rest, kTime_Zero);
-        const auto isPicture = [&](const TickTime& time) { return bool(IClipTrackItemRef(PictureAt(mFilm, time))); };
-        if (!IsNoise(inSong) && comesIn && !SpeaksAt(before) && !isPicture(mChange.start) && isPicture(next))
+        const TickTime rest = inSong.end - mChange.start, before = mChange.start - mFrame;
+        if (ComesIn() && !mAreParted && IsNear(rest, kTime_Zero) && !IsNoise(inSong) && !SpeaksAt(before))
             return inSong.end + room; // one more photo in a row
-        if ((!comesBack && isPicture(mChange.start)) || inSong.clip->GetMediaType() != kMediaType_Audio ||
-            IsOfNext(inSong) || rest <= kTime_Zero || rest > mFew || room <= rest || IsAtCut(inSong.tail) ||
-            IsUnderSilence(inEnd))
+        if ((!comesBack && !ComesIn()) || inSong.clip->GetMediaType() != kMediaType_Audio || IsOfNext(inSong) ||
+            rest <= kTime_Zero || rest > mFew || room <= rest || IsAtCut(inSong.tail) || IsUnderSilence(inEnd))
             return inEnd;
         return !mAreParted ? inSong.end + room : inSong.underTalk > kTime_Zero ? inSong.end : mChange.start;
     }
@@ -282,8 +282,7 @@ struct Music {
     // What comes in behind a speaker or a card, or as the first photo of a row.
     bool HasNewFirst(const Song& inSong, const TickTime& inOldFirst) const
     {
-        const bool comesIn = mChange.start == mChange.end && !IClipTrackItemRef(PictureAt(mFilm, mChange.start));
-        if (!comesIn || IsNoise(inSong) || !IsNear(inSong.start, mChange.start) || IsCard(inOldFirst) ||
+        if (!ComesIn() || IsNoise(inSong) || !IsNear(inSong.start, mChange.start) || IsCard(inOldFirst) ||
             SpeaksAt(inOldFirst) || FindRest(inSong.clip) < mChange.shift)
             return false;
         const TickTime time = inSong.start - mFrame;
@@ -302,7 +301,9 @@ struct Music {
         const auto [picture, behind] = FindPictures(ioSong);
         if (picture >= behind) return; // with its pictures
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
-        const TickTime length = end - start, film = end > mEnd + mNear ? kTime_Max : LimitOfFilm(mFilm);
+        const TickTime length = end - start, film = end > mEnd + mNear
+                                                        ? kTime_Max
+                                                        : std::max(LimitOfFilm(mFilm), mChange.start + mChange.shift);
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
         if (!mIsMove && !mAreParted && (BeginsBefore(ioSong, picture) || HasNewFirst(ioSong, picture))) first = start;
         TickTime last =

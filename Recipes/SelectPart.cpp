@@ -48,7 +48,10 @@ void ExpectWholeWords(const ISequenceRef& inSequence, const TickTime& inStart, c
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
             if (const ITrackItemRef next = ItemBeside(inSequence, sound, side);
                 IClipTrackItemRef(next) && FootageOf(next) == FootageOf(sound))
-                ++(next->GetStart() + frame > inStart && next->GetEnd() < inEnd + frame ? here : elsewhere);
+                ++(next->GetStart() + frame > inStart && next->GetEnd() < inEnd + frame &&
+                           ITrackItemGroupRef(SelectShot(inSequence, next))->ContainsMediaType(kMediaType_Video)
+                       ? here
+                       : elsewhere);
         Expect(here > 0 || elsewhere == 0, "a picture under which " + NameOf(sound) + " does not speak");
     }
 }

@@ -57,6 +57,9 @@ void LiftWordsOfOthers(ITransaction& transaction, const ISequenceRef& inSequence
     std::erase_if(words, [&](const ITrackItemRef& clip) {
         return clip->GetMediaType() != kMediaType_Audio || own->FindItem(clip) || !IsOfShot(inSequence, clip);
     });
+    for (const ITrackItemRef& clip : words) // his face would come with what was cut out
+        Expect(FootageOf(clip) != FootageOf(inShot) || AreOneShot(inSequence, clip, inShot),
+               "a roll of the other cut of this picture, since a sentence of " + NameOf(clip) + " was deleted here");
     LiftWords(transaction, inSequence, /*shot*/ nullptr, words, inStart, inEnd);
 }
 
