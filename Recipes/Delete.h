@@ -7,7 +7,7 @@ namespace Recipes {
 // and automation. What begins and ends in the part is deleted, too: notes, sound and titles. Only a ding of the first
 // two seconds of a shot stays with the rest of it, and so does a name there if the shot loses its beginning. Music
 // stays on the pictures that are left. What a shot says on beside the part, under silent pictures, stays too, unless
-// all of the shot goes. A chapter goes with two thirds of its pictures, or begins with what follows.
+// all of the shot goes. A chapter goes with most of its pictures, or begins with what follows.
 //
 // Speech can click where it is cut. So add a crossfade, in the same step of undo. Its time is not that of the mark, but
 // of the picture there, as TickTime::AlignToFrame finds it: elsewhere there is no cut, and no crossfade comes about.
