@@ -128,7 +128,7 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, base);
     Expect(!pictures.empty() || wasInGroup, "a picture under " + NameOf(mClip));
     if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
-    const ITrackItemRef middle = PictureAt(mSequence, IsDing(mClip) ? start + TickTime(0.1) : start + length / 2);
+    const ITrackItemRef middle = PictureAt(mSequence, start + length / 2);
     const ITrackItemRef shot = IClipTrackItemRef(middle) ? middle : pictures.front();
     for (const ITrackItemRef& piece : pictures)
         if (FootageOf(shot) == FootageOf(piece)) clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
@@ -249,7 +249,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const TickTime length = clip->GetDuration(), frame(1, inSequence->GetVideoFrameRate());
     const TickTime lead = old - shot.start, rest = last.end - old - length;
     const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
-    const bool begins = std::max(lead, -lead) <= frame, ends = std::max(rest, -rest) <= frame;
+    const bool begins = lead <= frame && (lead >= -frame || IsDing(clip)), ends = std::max(rest, -rest) <= frame;
     if (Hides(clip)) return place;
     const bool isParted = IClipTrackItemRef(shot.clip) && IClipTrackItemRef(last.clip) &&
                           FootageOf(shot.clip) == FootageOf(last.clip) && shot.clip != last.clip &&
@@ -266,9 +266,9 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const bool isCut = isGone && lead <= TickTime(2.0) && (isHead || IsDing(clip)) && inChange(shot.start) != start;
     std::pair<TickTime, TickTime> wish = place;
     if (begins || isCut)
-        wish = {start, begins && ends && IsStill(FootageOf(last.clip))
-                           ? end
-                           : FindEndOfWords(inSequence, now, start + length)};
+        wish = {IsDing(clip) ? start + std::min(lead, kTime_Zero) : start,
+                begins && ends && IsStill(FootageOf(last.clip)) ? end
+                                                                : FindEndOfWords(inSequence, now, start + length)};
     else if (ends && IsDing(clip))
         wish = {end - length, end};
     if (isGone && !IsDing(clip))

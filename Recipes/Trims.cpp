@@ -219,7 +219,12 @@ void RollSound(ITransaction& transaction, const ISequenceRef& inSequence, const 
                 item->GetMediaType() == kMediaType_Audio && item != sound && std::max(lag, -lag) < rounding)
                 recorders.emplace_back(item, side);
     }
-    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(inClips, inSide, inWay));
+    const bool isSound = clip->GetMediaType() == kMediaType_Audio; // or a cutaway with its own
+    transaction.AddAction(
+        ISequenceEditorRef(inSequence)->CreateRollAction(isSound ? SelectOne(clip) : inClips, inSide, inWay));
+    std::ranges::stable_partition(recorders, [&](const auto& recorder) { // what gets shorter makes room
+        return (recorder.second == kSequenceTrimType_Head) == (inWay > kTime_Zero);
+    });
     for (const auto& [recorder, side] : recorders) TrimOne(transaction, inSequence, recorder, side, inWay);
 }
 

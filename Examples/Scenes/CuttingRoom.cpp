@@ -1006,19 +1006,19 @@ void LayPhotoOverLockedSpeech(Document& ioDocument, const Shots& inShots)
 void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Bells");
-    for (const auto& [time, length] : {std::pair(5.0, 0.4), std::pair(7.6, 1.0), std::pair(9.0, 0.4)}) {
+    for (const auto& [time, length] : {std::pair(5.0, 0.4), std::pair(7.4, 1.0), std::pair(9.0, 0.4)}) {
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, TickTime(length)),
                          TickTime(time), /*track*/ 1);
         ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).back()});
     }
     const ITrackItemRef street = PictureAt(scene, 4_s);
     for (const auto& [edit, bells] : {std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 1_s}),
-                                                "4 Interview 4.4 | 6.6 Interview 7.6 | 8 Interview 8.4 |"),
+                                                "4 Interview 4.4 | 6.4 Interview 7.4 | 8 Interview 8.4 |"),
                                       std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -1_s}),
                                                 "5 Interview 5.4 | 8 Interview 8.4 |"),
                                       std::pair(CreateAction(DeleteShot{scene, street}), "5 Interview 5.4 |"),
                                       std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}),
-                                                "1 Interview 1.4 | 3.6 Interview 4.6 | 9 Interview 9.4 |")}) {
+                                                "1 Interview 1.4 | 3.4 Interview 4.4 | 9 Interview 9.4 |")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(bells) + '\n'),
                "each sound on its picture, not\n" + DrawTimeLine(scene));
@@ -1030,7 +1030,7 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
     ioDocument.Undo(1);
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, bell, kSequenceTrimType_Tail, 3_s}); });
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(8.2), 9_s});
-    Expect(DrawTimeLine(scene).ends_with("\nA | 5 Interview 5.4 | 7.6 Interview 8.2 | 8.2 Interview 8.6 |\n"),
+    Expect(DrawTimeLine(scene).ends_with("\nA | 5 Interview 5.4 | 7.4 Interview 8.2 | 8.2 Interview 8.6 |\n"),
            "one that ends where the next one rings, not\n" + DrawTimeLine(scene));
     ioDocument.Undo(1);
     const ITrackItemRef sound = ClipAt(scene, kMediaType_Audio, 4_s);
