@@ -36,10 +36,10 @@ TickTime FindChapter(const ISequenceRef& inSequence, const TickTime& inTime)
 }
 
 // A photo alone before a moving shot, such as a map.
-static bool IsAlone(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+static bool IsAlone(const ITrackItemRef& inPicture, const ITrackItemRef& inNext)
 {
-    const ITrackItemRef next = PictureAt(inSequence, inPicture->GetEnd());
-    return IsStill(FootageOf(inPicture)) && IClipTrackItemRef(next) && !IsStill(FootageOf(next));
+    return IClipTrackItemRef(inPicture) && IsStill(FootageOf(inPicture)) && IClipTrackItemRef(inNext) &&
+           !IsStill(FootageOf(inNext));
 }
 
 void MoveNote(ITransaction& transaction, const ISequenceRef& inSequence, const IMarkerRef& inNote,
@@ -90,8 +90,11 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const bool isLittle = (to - from) * 5 <= (behind - time) * 2;
         const bool isRest = from == time && to < behind && (isLittle || !isBetween || place == next);
         const ITrackItemRef first = PictureAt(inSequence, inChange(time).value_or(time));
-        const bool comesFirst = from > time && (time == kTime_Zero || !IsAlone(inSequence, first));
-        const bool isPart = from < to && to <= next && (isRest || comesFirst) && Hides(first);
+        const bool comesFirst =
+            from > time && (time == kTime_Zero || !IsAlone(first, PictureAt(inSequence, first->GetEnd())));
+        const bool isMap = isRest && time > kTime_Zero && first->GetDuration() + frame >= to - from &&
+                           IsAlone(first, PictureAt(inSequence, inChange(to).value_or(to)));
+        const bool isPart = from < to && to <= next && (isRest || comesFirst) && !isMap && Hides(first);
         const std::optional<TickTime> now = find(isPart && isRest ? to : time, next);
         return isPart && now && *inChange(from) + (to - from) == *now ? inChange(from) : now;
     };

@@ -269,7 +269,7 @@ struct Music {
     bool BeginsBefore(const Song& inSong, const TickTime& inFirst) const
     {
         const bool isOfNext = IsOfNext(inSong) && !SpeaksAt(inFirst);
-        return inSong.start < mChange.start &&
+        return inSong.start + mFrame < mChange.start &&
                (!isOfNext || (mChange.shift > kTime_Zero && !SpeaksAt(mChange.start) && !IsCard(inFirst)));
     }
 
@@ -414,7 +414,7 @@ struct Music {
         const bool fades = next->start + mNear < ioSong.end; // into it
         const bool isParted = mAreParted && !fades && IsNear(next->start, mChange.start);
         const bool isSpeech = FindEndOfSilence(std::min(end, most), cut) < cut; // between both
-        if (!touches || isParted || (isSpeech && (ioSong.underTalk <= mFew || IsNear(cut - ioSong.newEnd, mBare)))) {
+        if (!touches || isParted || (isSpeech && (ioSong.underTalk <= mFew || cut - ioSong.newEnd + mNear >= mBare))) {
             ioSong.newEnd = std::min(ioSong.newEnd, cut);
             return;
         }
