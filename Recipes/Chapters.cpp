@@ -59,7 +59,7 @@ void RemoveChapters(ITransaction& transaction, const ISequenceRef& inSequence, c
     while (time < inEnd) {
         const TickTime next = FindChapter(inSequence, time + TickTime(1, inSequence->GetVideoFrameRate()));
         const TickTime rest = std::min(next, LimitOfFilm(inSequence)) - inEnd;
-        if (PictureAt(inSequence, time)->GetEnd() <= inEnd && rest < inEnd - time)
+        if (rest < inEnd - time)
             transaction.AddAction(markers->CreateRemoveMarkerAction(markers->GetMarkerAtTime(time)));
         time = next;
     }

@@ -289,6 +289,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
     if (inChange.shift < kTime_Zero && Hides(photo) && !IsStill(FootageOf(photo)) && !IsDing(inTitle.mClip) &&
         !inChange(inTitle.mStart) && !inChange(last))
         return {}; // what it points at is gone
+    if (inTitle.mStart == start && inTitle.mStart + length == end) return {photo->GetStart(), photo->GetEnd()};
     TickTime way = photo->GetStart() - start;
     if (!IsDing(inTitle.mClip) && (way != kTime_Zero || !inChange(start)))
         way = photo->GetEnd() - end;                              // or its head was trimmed

@@ -142,9 +142,7 @@ private:
         for (const ITrackItemRef& old : FindCovered({inPicture})) {
             if (old->GetEnd() <= end) continue;
             ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, old)));
-            if (!mSpeaks && old->GetStart() >= start) // his first words go on under a photo
-                TrimOne(mTransaction, mSequence, old, kSequenceTrimType_Head, end - old->GetStart());
-            else
+            if (mSpeaks || old->GetStart() < start) // or his first words go on under a photo
                 CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
         }
         const auto track = inPicture->GetTrackIndex();

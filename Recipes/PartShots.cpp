@@ -229,7 +229,7 @@ void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inTime, inTime))
         Expect(!IsVoice(inSequence, voice) || voice->GetStart() + some > inTime || voice->GetEnd() - some < inTime ||
                    (inMoved && GetShared(inMoved, voice->GetStart(), voice->GetEnd()) > kTime_Zero),
-               "an overwrite, or first a cut in " + NameOf(voice) + ", which is heard across it");
+               "a cut in " + NameOf(voice) + ", which is heard across it, or a longer picture here and an overwrite");
 }
 
 // A name would be read twice, unless it lies on a photo, or is a long one. The rest of a second would flash.

@@ -422,13 +422,12 @@ struct Music {
             ioSong.newEnd = std::min(cut, most);
             return;
         }
-        const bool fits = HasLastNote(next->clip) || most + gap + mFew <= next->newEnd;
-        ioSong.newEnd = HasLastNote(ioSong.clip) && fits ? most : std::min(cut, most);
+        ioSong.newEnd = HasLastNote(ioSong.clip) ? most : std::min(cut, most);
         next->newStart = ioSong.newEnd + gap;
         const TickTime room = mChange.start + mChange.shift; // for somebody who comes into a row
         if (mAreParted && next->newStart > mChange.start && next->newStart < room && !SpeaksAt(room)) {
             next->newStart = room;
-            ioSong.newEnd = std::min(most, room - gap);
+            ioSong.newEnd = room - gap;
         }
     }
 
@@ -494,7 +493,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const Voices voices = FindVoices(mSequence, change.start, change.end);
     Told told = FindWhatIsTold(mSequence, voices);
     for (const ITrackItemRef& clip : ClipsOf(mSequence, change.movedFrom, change.movedTo)) // where the user wants it
-        for (const auto& [voice, talk] : voices) told[{voice, FootageOf(clip)}].first = kAway;
+        for (const auto& [voice, talk] : voices) told[{voice, FootageOf(clip)}] = kAway;
     const auto& [from, to] = std::pair(change.movedFrom, change.movedTo);
     const TickTime beside(10.0);
     ITrackItemGroup::Items titles; // those between a part that moves and its new place go along with their pictures

@@ -104,11 +104,8 @@ Told FindWhatIsTold(const ISequenceRef& inSequence, const Voices& inVoices)
     Told told;
     for (const auto& [voice, talk] : inVoices)
         for (const ITrackItemRef& clip : ClipsOf(inSequence, voice->GetStart(), voice->GetEnd()))
-            if (IsThere(inSequence, voice) && clip == PictureAt(inSequence, clip->GetStart())) {
-                auto& [covered, length] = told[{voice, FootageOf(clip)}];
-                covered += GetShared(clip, voice->GetStart(), voice->GetEnd());
-                length += clip->GetDuration();
-            }
+            if (IsThere(inSequence, voice) && clip == PictureAt(inSequence, clip->GetStart()))
+                told[{voice, FootageOf(clip)}] += GetShared(clip, voice->GetStart(), voice->GetEnd());
     return told;
 }
 
@@ -117,11 +114,11 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices
     std::map<ITrackItemRef, TickTime> words; // over others
     for (const auto& [under, now] : FindWhatIsTold(inSequence, inVoices)) {
         const auto& [voice, footage] = under;
-        const auto& [covered, length] = inBefore[under];
-        if (covered * 3 > length || covered >= TickTime(1.0)) continue; // it does already
-        const TickTime more = words[voice] += std::max(now.first - covered, kTime_Zero);
+        const TickTime covered = inBefore[under];
+        if (covered >= TickTime(1.0)) continue; // it does already
+        const TickTime more = words[voice] += std::max(now - covered, kTime_Zero);
         const TickTime few = std::clamp(voice->GetDuration() * 0.3, kFewWords, kFewWords * 2);
-        if (more >= few || (now.first > covered && now.first * 2 >= few * 3)) // or many edits add up
+        if (more >= few)
             ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()), voice->GetStart());
     }
 }
