@@ -1667,8 +1667,8 @@ void FadeSongs(Document& ioDocument, const Shots& inShots)
     }
 }
 
-// A voice tells over photos and work with noise. They can change places. But nobody comes to talk into it: neither when a
-// stopped picture goes on, nor because a voice was laid before its pictures.
+// A voice tells over photos and work with noise. They can change places. But nobody comes to talk into it: neither when
+// a stopped picture goes on, nor because a voice was laid before its pictures.
 void TellOverWork(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Work"));
@@ -2443,6 +2443,49 @@ void TrimBesideRecorder(Document& ioDocument, const Shots& inShots)
         "V | 0 Title 4 | 4 Interview 8 | 8 Interview 10 |");
 }
 
+// Parts change places. One without music still has none, and a chapter goes with its map. The song of the last photo
+// goes on under one more.
+void ChangeParts(Document& ioDocument, const Shots& inShots, Folder inFolder)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Parts"));
+    for (const auto& [shot, time] : {std::pair(inShots.interview, 0_s), {inShots.street, 5_s}, {inShots.harbour, 10_s}})
+        ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, shot, 0_s, 5_s), time);
+    for (const TickTime& time : {5_s, 10_s})
+        ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.harbour, 0_s, 5_s), time, /*track*/ 1);
+    Try(ioDocument, film, CreateAction(MoveAndCloseUp{film, 5_s, 10_s, 0_s}), "\nA | 0 Harbour 5 | 10 Harbour 15 |\n");
+
+    const ISequenceRef trip = CutThreeShots(ioDocument, inShots, u"Trip");
+    const auto takeMap = [&] { return TakeStill(trip, ioDocument.Import(inFolder + u"Map still.wav"), 2_s); };
+    ioDocument.Place(trip, Edit::kInsert, takeMap(), 8_s);
+    ioDocument.Do(AddChapter(trip, 8_s));
+    ioDocument.Do(MoveAndCloseUp{trip, 8_s, 10_s, 4_s});
+    ExpectMarkers(trip, {4_s});
+    for (const TickTime& time : {14_s, 16_s}) ioDocument.Place(trip, Edit::kOverwrite, takeMap(), time);
+    ioDocument.Place(trip, Edit::kOverwrite, TakeSound(trip, inShots.street, 0_s, 4_s), 14_s, /*track*/ 1);
+    Try(ioDocument, trip, CreateAction(Place{trip, Edit::kInsert, takeMap(), 18_s}), "\nA | 14 Street 20 |\n");
+}
+
+// The first one speaks on, and his recorder with him. A sentence that was cut out under a photo does not come back.
+void RollSpeech(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Two recorders");
+    for (const TickTime& time : {0_s, 4_s}) {
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, time + 1_s, time + 5_s), time, 1);
+        ioDocument.Do(
+            LinkRecording{scene, PictureAt(scene, time), ClipsOn(scene, kMediaType_Audio, /*track*/ 1).back()});
+    }
+    Try(ioDocument, scene, Roll(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 1_s),
+        "\nA | 0 Interview 5 | 5 Street 8 | 8 Harbour 12 |\nA | 0 Harbour 5 | 5 Harbour 8 |\n");
+
+    const ISequenceRef story = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Cut out"));
+    ioDocument.Place(story, Edit::kOverwrite, TakePiece(story, inShots.interview, 0_s, 10_s), 0_s);
+    ioDocument.Place(story, Edit::kOverwrite, TakeStill(story, MakeTitle("1950"), 4_s), 3_s);
+    ioDocument.Do(DeleteAndCloseUp{story, 6_s, 8_s});
+    ExpectRefusal(ioDocument, [&] {
+        ioDocument.Do(Roll(story, SelectShot(story, PictureAt(story, 4_s)), kSequenceTrimType_Tail, -1_s));
+    });
+}
+
 } // namespace
 
 void CuttingRoom(Folder inFolder, Previews inPreviews)
@@ -2526,4 +2569,6 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     KeepTitlesWithTheirOwn(document, shots);
     DeleteBesideSoftCut(document, shots);
     TrimBesideRecorder(document, shots);
+    ChangeParts(document, shots, inFolder);
+    RollSpeech(document, shots);
 }
