@@ -451,7 +451,7 @@ struct Music {
     const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}, mFew{4.0}; // a cut can have been rolled
     const TickTime mEnd = LimitOfFilm(mFilm);
     std::vector<Song> mSongs = {};
-    TickTime mBare = kAway;   // the length of a part without music that changes places
+    TickTime mBare = kAway;   // the length of one part that changes places, if it has no music
     bool mHasChapter = false; // that begins among what changes places
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked
     std::vector<Fade> mFades = {};

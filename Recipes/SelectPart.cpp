@@ -47,11 +47,11 @@ void ExpectWholeWords(const ISequenceRef& inSequence, const TickTime& inStart, c
         int here = 0, elsewhere = 0;
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
             if (const ITrackItemRef next = ItemBeside(inSequence, sound, side);
-                IClipTrackItemRef(next) && FootageOf(next) == FootageOf(sound))
-                ++(next->GetStart() + frame > inStart && next->GetEnd() < inEnd + frame &&
-                           ITrackItemGroupRef(SelectShot(inSequence, next))->ContainsMediaType(kMediaType_Video)
-                       ? here
-                       : elsewhere);
+                IClipTrackItemRef(next) && FootageOf(next) == FootageOf(sound)) {
+                const bool isSeen =
+                    ITrackItemGroupRef(SelectShot(inSequence, next))->ContainsMediaType(kMediaType_Video);
+                ++(isSeen && next->GetStart() + frame > inStart && next->GetEnd() < inEnd + frame ? here : elsewhere);
+            }
         Expect(here > 0 || elsewhere == 0, "a picture under which " + NameOf(sound) + " does not speak");
     }
 }
