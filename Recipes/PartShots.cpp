@@ -232,13 +232,16 @@ void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const
                "a cut in " + NameOf(voice) + ", which is heard across it, or a longer picture here and an overwrite");
 }
 
-// A name would be read twice, unless it lies on a photo, or is a long one. The rest of a second would flash.
+// A name would be read twice, unless it lies on a photo, or is a long one. A short rest would flash, most of all on
+// another shot.
 void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
                  const TickTime& inEnd)
 {
     const TickTime half(0.5);
     const ITrackItemRef picture = PictureAt(inSequence, inEnd);
     if (!IClipTrackItemRef(picture)) return; // the film ends there
+    const ITrackItemRef last = PictureAt(inSequence, inStart - TickTime::TicksToTime(1));
+    const bool isWithinShot = last == picture || AreOneShot(inSequence, last, picture);
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inEnd, inEnd);
     for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
         if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
@@ -247,7 +250,9 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
         const ITrackItemRef before = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // another cut of this edit
         const bool isOnBoth = found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0) ||
                               (IClipTrackItemRef(before) && FootageOf(before) == FootageOf(clip));
-        if (isOnBoth && photo->GetStart() + half < inStart && photo->GetEnd() - half > inEnd)
+        const TickTime least =
+            isWithinShot || !Hides(photo) ? half : std::min(TickTime(1.6), photo->GetDuration() * 0.4);
+        if (isOnBoth && photo->GetStart() + least < inStart && photo->GetEnd() - least > inEnd)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inEnd);
     }
 }

@@ -1843,7 +1843,7 @@ void KeepPriceOnCloseUp(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}),
                     "| 3.4 Harbour 5.4 |\nV | 4.4 Title 5 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
-                    "| 3.4 Harbour 4 | 6 Harbour 7.4 |\nV | 6.4 Title 7 |"),
+                    "\nV | 6 Harbour 7.4 |\nV | 6.4 Title 7 |"),
           std::pair(
               CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), TickTime(4.6)}),
               "| 3.4 Harbour 4.6 | 6.6 Harbour 7.4 |\nV | 4.4 Title 4.6 | 6.6 Title 7 |"),
