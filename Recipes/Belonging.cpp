@@ -172,7 +172,7 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // a sentence is cut out
             if (side == kSequenceTrimType_Head && !IClipTrackItemRef(clip)->IsLinked()) continue; // it ends there
             const ITrackItemRef words = ItemBeside(inSequence, clip, side);
-            const bool isPiece = IClipTrackItemRef(words) && FootageOf(words) == FootageOf(clip) &&
+            const bool isPiece = HaveOneSource(words, clip) &&
                                  (!AreOneShot(inSequence, clip, words) || !IClipTrackItemRef(words)->IsLinked());
             if (clip->GetStart() < inTime && isPiece && IsSilent(inSequence, PictureAt(inSequence, EdgeOf(clip, side))))
                 return true;

@@ -86,17 +86,20 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const TickTime place = from == inChange.start ? inChange.end : inChange.start;
     const bool isBetween = place == kTime_Zero || FindChapter(inSequence, place) == place; // two chapters
     const auto findChapter = [&, from = from, to = to](const TickTime& time, const TickTime& next) {
+        if (from == to || to > next) return find(time, next);
         const TickTime behind = std::min(next, end);
         const bool isLittle = (to - from) * 5 <= (behind - time) * 2;
         const bool isRest = from == time && to < behind && (isLittle || !isBetween || place == next);
+        if (!isRest && from <= time) return find(time, next);
         const ITrackItemRef first = PictureAt(inSequence, inChange(time).value_or(time));
-        const bool comesFirst =
-            from > time && (time == kTime_Zero || !IsAlone(first, PictureAt(inSequence, first->GetEnd())));
-        const bool isMap = isRest && time > kTime_Zero && first->GetDuration() + frame >= to - from &&
-                           IsAlone(first, PictureAt(inSequence, inChange(to).value_or(to)));
-        const bool isPart = from < to && to <= next && (isRest || comesFirst) && !isMap && Hides(first);
-        const std::optional<TickTime> now = find(isPart && isRest ? to : time, next);
-        return isPart && now && *inChange(from) + (to - from) == *now ? inChange(from) : now;
+        ITrackItemRef follows; // where it is now; or where it was, if it has moved alone
+        if (!isRest)
+            follows = PictureAt(inSequence, first->GetEnd());
+        else if (first->GetDuration() + frame >= to - from)
+            follows = PictureAt(inSequence, inChange(to).value_or(to));
+        if (!Hides(first) || (time > kTime_Zero && IsAlone(first, follows))) return find(time, next); // a card
+        const std::optional<TickTime> now = find(isRest ? to : time, next);
+        return now && *inChange(from) + (to - from) == *now ? inChange(from) : now;
     };
     TickTime nextChapter = kAway;
     for (const IMarkerRef& note : notes | std::views::reverse) {

@@ -123,10 +123,14 @@ ITrackItemRef ItemBeside(const ISequenceRef& inSequence, const ITrackItemRef& in
     return IClipTrackRef(TrackOf(inSequence, inItem))->GetItemAt(kTrackItemType_Clip, time);
 }
 
+bool HaveOneSource(const ITrackItemRef& inClip, const ITrackItemRef& inOther)
+{
+    return IClipTrackItemRef(inClip) && IClipTrackItemRef(inOther) && FootageOf(inClip) == FootageOf(inOther);
+}
+
 bool AreOneShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip, const ITrackItemRef& inOther)
 {
-    if (!IClipTrackItemRef(inClip) || !IClipTrackItemRef(inOther) || FootageOf(inClip) != FootageOf(inOther))
-        return false;
+    if (!HaveOneSource(inClip, inOther)) return false;
     const auto isInStep = [&](const TickTime& time) {
         const auto sourceOf = [&](const ITrackItemRef& clip) {
             return ClipOf(clip)->GetTimeTransform()->MapTime(time - clip->GetStart(), /*native*/ false);

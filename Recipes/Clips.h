@@ -28,6 +28,7 @@ BE::ITrackItemRef ItemBeside(const BE::ISequenceRef& inSequence, const BE::ITrac
                              BE::SequenceTrimType inSide); // the next one on its track, or the one before
 
 // Whether they play the same footage in step: two pieces of a shot that was cut, or a picture and its sound.
+bool HaveOneSource(const BE::ITrackItemRef& inClip, const BE::ITrackItemRef& inOther); // a gap has none
 bool AreOneShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip, const BE::ITrackItemRef& inOther);
 
 // With what is linked.

@@ -70,8 +70,7 @@ static TickTime FindEndOfWords(const ISequenceRef& inSequence, const ITrackItemR
 {
     TickTime end = inPiece->GetEnd();
     for (ITrackItemRef next = ItemBeside(inSequence, inPiece, kSequenceTrimType_Tail);
-         end < inWish && IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inPiece);
-         next = ItemBeside(inSequence, next, kSequenceTrimType_Tail))
+         end < inWish && HaveOneSource(next, inPiece); next = ItemBeside(inSequence, next, kSequenceTrimType_Tail))
         end = next->GetEnd();
     return std::min(end, inWish);
 }
@@ -93,8 +92,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         const ITrackItemRef other =
             ItemBeside(inSequence, next, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
         const bool isBack = AreOneShot(inSequence, next, other); // words that had been deleted
-        const bool isOwn = IClipTrackItemRef(other) && FootageOf(next) == FootageOf(other);
-        const bool flashes = isOwn && inChange.shift <= TickTime(2.0); // his face, behind the photo
+        const bool flashes =
+            HaveOneSource(next, other) && inChange.shift <= TickTime(2.0); // his face, behind the photo
         if (isPhoto && start < inChange.start && last > inChange.start && (isBack || flashes))
             return {start, last + inChange.shift};
         const TickTime now = isHead || part.before * 2 >= length ? start : part.first - part.before;
@@ -251,8 +250,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
     const bool begins = lead <= frame && (lead >= -frame || IsDing(clip)), ends = std::max(rest, -rest) <= frame;
     if (Hides(clip)) return place;
-    const bool isParted = IClipTrackItemRef(shot.clip) && IClipTrackItemRef(last.clip) &&
-                          FootageOf(shot.clip) == FootageOf(last.clip) && shot.clip != last.clip &&
+    const bool isParted = HaveOneSource(shot.clip, last.clip) && shot.clip != last.clip &&
                           ItemBeside(inSequence, shot.clip, kSequenceTrimType_Tail) != last.clip; // something comes in
     if (begins && ends && !isParted && IsThere(inSequence, shot.clip) && IsThere(inSequence, last.clip)) {
         const TickTime start = shot.clip->GetStart(), end = last.clip->GetEnd();

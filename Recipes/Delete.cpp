@@ -132,7 +132,7 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
 static bool GoesOn(const ISequenceRef& inSequence, const ITrackItemRef& inShot, SequenceTrimType inSide)
 {
     const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, inSide), inSide);
-    return IClipTrackItemRef(next) && FootageOf(next) == FootageOf(inShot);
+    return HaveOneSource(next, inShot);
 }
 
 void DeleteShot::Commit(ITransaction& transaction) const

@@ -142,7 +142,7 @@ private:
         for (const ITrackItemRef& old : FindCovered({inPicture})) {
             if (old->GetEnd() <= end) continue;
             ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, old)));
-            if (mSpeaks || old->GetStart() < start) // or his first words go on under a photo
+            if (mSpeaks || old->GetStart() < start) // otherwise his first words go on under the photo
                 CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
         }
         const auto track = inPicture->GetTrackIndex();

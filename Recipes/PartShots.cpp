@@ -81,8 +81,8 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         // Where a pause was cut out, his early words are a piece of their own.
         const ITrackItemRef beside = ItemBeside(inSequence, item, inSide);
-        const bool isCut = !isBeyond(cut, EdgeOf(item, inSide)) && item != inPicture && IClipTrackItemRef(beside) &&
-                           !IClipTrackItemRef(beside)->IsLinked() && FootageOf(beside) == FootageOf(item);
+        const bool isCut = !isBeyond(cut, EdgeOf(item, inSide)) && item != inPicture && HaveOneSource(beside, item) &&
+                           !IClipTrackItemRef(beside)->IsLinked();
         const TickTime edge = EdgeOf(isCut ? beside : item, inSide);
         if (!isBeyond(edge, cut)) continue;
         const IClipTrackItemRef face(next); // or a photo with applause
@@ -93,8 +93,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         const bool hasNext = BeginsNext(inSequence, std::min(cut, edge), std::max(cut, edge));
         if (outWords && isCut && (!isOverFace || to - from >= TickTime(0.5))) { // they wait aside
             ITrackItemRef piece = beside;
-            while (IClipTrackItemRef(piece) && !IClipTrackItemRef(piece)->IsLinked() &&
-                   FootageOf(piece) == FootageOf(item)) {
+            while (HaveOneSource(piece, item) && !IClipTrackItemRef(piece)->IsLinked()) {
                 outWords->push_back(
                     {inPicture, piece, EdgeOf(piece, other) - cut, EdgeOf(piece, inSide) - cut, hasNext});
                 const ITrackItemRef further = ItemBeside(inSequence, piece, inSide);
@@ -189,7 +188,7 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     bool isSeen = false, speaksOn = false;
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
         const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, side), side);
-        if (!IClipTrackItemRef(next) || FootageOf(next) != FootageOf(inShot)) continue;
+        if (!HaveOneSource(next, inShot)) continue;
         const auto sourceOf = [&](const ITrackItemRef& clip) {
             return ClipOf(clip)->GetTimeTransform()->MapTime(EdgeOf(inShot, side) - clip->GetStart(), /*native*/ false);
         };
@@ -248,8 +247,8 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
         const ITrackItemRef found = FindPhoto(inSequence, clip), &photo = found ? found : clip;
         if (photo->GetMediaType() == kMediaType_Audio) continue; // a subtitle is as long as its sentence
         const ITrackItemRef before = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // another cut of this edit
-        const bool isOnBoth = found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0) ||
-                              (IClipTrackItemRef(before) && FootageOf(before) == FootageOf(clip));
+        const bool isOnBoth =
+            found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0) || HaveOneSource(before, clip);
         const TickTime least =
             isWithinShot || !Hides(photo) ? half : std::min(TickTime(1.6), photo->GetDuration() * 0.4);
         if (isOnBoth && photo->GetStart() + least < inStart && photo->GetEnd() - least > inEnd)

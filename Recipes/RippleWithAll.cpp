@@ -215,7 +215,7 @@ struct Music {
         const TickTime first = !mIsMove && shot && IsThere(mFilm, shot) ? shot->GetStart() : picture;
         const ITrackItemRef last = PictureAt(mFilm, behind - mFrame),
                             next = ItemBeside(mFilm, last, kSequenceTrimType_Tail);
-        const bool isCut = IClipTrackItemRef(next) && FootageOf(next) == FootageOf(last);
+        const bool isCut = HaveOneSource(next, last);
         const TickTime room = (isCut ? next : last)->GetEnd() + std::max(tail, kTime_Zero) - length;
         const TickTime start = std::min(first + lead, std::max(room, PictureAt(mFilm, picture)->GetStart()));
         ioVoice.newStart =
@@ -301,9 +301,8 @@ struct Music {
         const auto [picture, behind] = FindPictures(ioSong);
         if (picture >= behind) return; // with its pictures
         const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
-        const TickTime length = end - start, film = end > mEnd + mNear
-                                                        ? kTime_Max
-                                                        : std::max(LimitOfFilm(mFilm), mChange.start + mChange.shift);
+        const TickTime length = end - start, room = mChange.start + mChange.shift; // for a new end of the film
+        const TickTime film = end > mEnd + mNear ? kTime_Max : std::max(LimitOfFilm(mFilm), room);
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
         if (!mIsMove && !mAreParted && (BeginsBefore(ioSong, picture) || HasNewFirst(ioSong, picture))) first = start;
         TickTime last =

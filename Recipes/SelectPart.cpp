@@ -46,8 +46,7 @@ void ExpectWholeWords(const ISequenceRef& inSequence, const TickTime& inStart, c
             continue;
         int here = 0, elsewhere = 0;
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-            if (const ITrackItemRef next = ItemBeside(inSequence, sound, side);
-                IClipTrackItemRef(next) && FootageOf(next) == FootageOf(sound)) {
+            if (const ITrackItemRef next = ItemBeside(inSequence, sound, side); HaveOneSource(next, sound)) {
                 const bool isSeen =
                     ITrackItemGroupRef(SelectShot(inSequence, next))->ContainsMediaType(kMediaType_Video);
                 ++(isSeen && next->GetStart() + frame > inStart && next->GetEnd() < inEnd + frame ? here : elsewhere);

@@ -635,7 +635,7 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     ExpectTimeLine(ioDocument, scene, "V | 0 Street 4 | 4 Harbour 8 |\nA | 4 Harbour 8 |\n");
     ioDocument.Undo(1);
     const auto moveStreet = [&] { ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}); };
-    moveStreet(); // or the harbour would follow too early for the words
+    moveStreet(); // he is seen for longer, or the harbour would follow too early for his words
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 8 | 8 Harbour 12 | 12 Street 16 |\n"
                    "A | 0 Interview 8 | 8 Harbour 12 |\n");
