@@ -27,9 +27,9 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     };
     return std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) { // the recorder comes with the camera
         return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0 ||
-               (shots.empty() && isOverPicture && FootageOf(sound)->ContainsMedia(kMediaType_Video) &&
-                (sound->GetTrackIndex() == 0 || goesOn(sound, kSequenceTrimType_Head) ||
-                 goesOn(sound, kSequenceTrimType_Tail)));
+               (shots.empty() && isOverPicture &&
+                ((sound->GetTrackIndex() == 0 && FootageOf(sound)->ContainsMedia(kMediaType_Video)) ||
+                 goesOn(sound, kSequenceTrimType_Head) || goesOn(sound, kSequenceTrimType_Tail)));
     });
 }
 

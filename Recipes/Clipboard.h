@@ -4,16 +4,17 @@
 namespace Recipes {
 
 // What lies on the clipboard are copies, so later edits do not reach them. They can be pasted even when their footage
-// has been deleted from its bin, which does not bring it back there. What is locked can be copied, too.
+// has been deleted from its bin, which does not bring it back there. What is locked can be copied, too. Of the words of
+// a shot a copy has those that are heard with its own pictures.
 BE::ITrackItemSelectionRef Copy(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inSelection);
 
-// The first shot comes to the time. Where its words were cut off under another speaker, the copy is silent.
+// The first shot comes to the time.
 struct Paste {
     BE::ISequenceRef mSequence;
     BE::ITrackItemSelectionRef mClipboard;
     kelmediatypes::TickTime mTime;
     Edit mEdit = Edit::kOverwrite;
-    int mSoundTrackOffset = 0; // sound that begins before its picture can need another track
+    int mSoundTrackOffset = 0; // where its sound would cover music
 
     void Commit(BE::ITransaction& transaction) const;
 };

@@ -25,8 +25,11 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     const TickTime last = shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd();
     const TickTime start = TickTime(mStart).AlignToFrame(rate),
                    mark = std::min(FindEndOfPart(mSequence, std::min(mEnd, last + TickTime(1.0))), last);
-    const ITrackItemRef gone = PictureAt(mSequence, mark - TickTime::TicksToTime(1)); // the next one can be heard there
-    const TickTime end = CutWithWords(transaction, mSequence, mark, {true, true}, gone);
+    const ITrackItemRef gone = PictureAt(mSequence, mark - TickTime::TicksToTime(1)), next = PictureAt(mSequence, mark);
+    const auto isCut = [&](const ITrackItemRef& sound) { return sound->GetStart() < start; };
+    const bool areWordsMarked = // the next one can be heard there
+        IClipTrackItemRef(next) && std::ranges::any_of(ItemsOf(SelectShot(mSequence, next)), isCut);
+    const TickTime end = areWordsMarked ? mark : CutWithWords(transaction, mSequence, mark, {true, true}, gone);
     Expect(start < end, "a picture of the film between the marks");
     for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
         TakeWordsBack(transaction, mSequence, shot);

@@ -66,6 +66,15 @@ void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const 
     AddFades(transaction, inSequence, fades);
 }
 
+// Where sentences were cut out before it and behind it, it belongs to none of his faces.
+static bool FillsPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inWords)
+{
+    const TickTime start = inWords->GetStart(), end = inWords->GetEnd();
+    const ITrackItemRef photo = PictureAt(inSequence, start + (end - start) / 2);
+    return IClipTrackItemRef(photo) && GetShared(photo, start, end) + TickTime(1, inSequence->GetVideoFrameRate()) >
+                                           std::max(photo->GetDuration(), end - start);
+}
+
 //     V | A | B |          V | A | B |
 //     A |  A  |B|    ->    A | A | B |
 static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
@@ -82,7 +91,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         // Where a pause was cut out, his early words are a piece of their own.
         const ITrackItemRef beside = ItemBeside(inSequence, item, inSide);
         const bool isCut = !isBeyond(cut, EdgeOf(item, inSide)) && item != inPicture && HaveOneSource(beside, item) &&
-                           !IClipTrackItemRef(beside)->IsLinked();
+                           !IClipTrackItemRef(beside)->IsLinked() && !FillsPhoto(inSequence, beside);
         const TickTime edge = EdgeOf(isCut ? beside : item, inSide);
         if (!isBeyond(edge, cut)) continue;
         const IClipTrackItemRef face(next); // or a photo with applause
@@ -224,7 +233,7 @@ void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime)
 
 void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const ITrackItemRef& inMoved)
 {
-    const TickTime some(1.5);
+    const TickTime some(1.0);
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inTime, inTime))
         Expect(!IsVoice(inSequence, voice) || voice->GetStart() + some > inTime || voice->GetEnd() - some < inTime ||
                    (inMoved && GetShared(inMoved, voice->GetStart(), voice->GetEnd()) > kTime_Zero),

@@ -492,7 +492,9 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const Voices voices = FindVoices(mSequence, change.start, change.end);
     Told told = FindWhatIsTold(mSequence, voices);
     for (const ITrackItemRef& clip : ClipsOf(mSequence, change.movedFrom, change.movedTo)) // where the user wants it
-        for (const auto& [voice, talk] : voices) told[{voice, FootageOf(clip)}] = kAway;
+        for (const auto& [voice, talk] : voices)
+            if (GetShared(clip, voice->GetStart(), voice->GetEnd()) > kTime_Zero)
+                told[{voice, FootageOf(clip)}] = kAway;
     const auto& [from, to] = std::pair(change.movedFrom, change.movedTo);
     const TickTime beside(10.0);
     ITrackItemGroup::Items titles; // those between a part that moves and its new place go along with their pictures

@@ -1519,12 +1519,10 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     Expect(ClipAt(film, kMediaType_Audio, 18_s)->GetStart() == TickTime(17.4), "the rest of the early sound");
     ioDocument.Undo(2);
 
-    // Its sound begins a second earlier, where somebody else still speaks.
-    const ITrackItemSelectionRef early = Copy(film, SelectClip(film, PictureAt(film, 4_s)));
-    for (const int track : {0, 3})
-        ExpectRefusal(ioDocument, [&] { ioDocument.Do(Paste{film, early, 28_s, Edit::kOverwrite, track}); });
-    ioDocument.Do(Paste{film, early, 30_s});
-    Expect(PictureAt(film, 30_s)->GetStart() == 30_s, "a copy that begins with its picture");
+    // Its sound begins a second earlier. Where the copy comes to, somebody else still speaks then.
+    ioDocument.Do(Paste{film, Copy(film, SelectClip(film, PictureAt(film, 4_s))), 28_s});
+    Expect(PictureAt(film, 28_s)->GetStart() == 28_s && ClipAt(film, kMediaType_Audio, 28_s)->GetStart() == 28_s,
+           "a copy that is heard with its picture");
     ioDocument.Undo(1);
 
     Expect(GetSourceTime(IClipTrackItemRef(PictureAt(film, 24_s)), 24_s) >= TickTime(7, kFrameRate_Film24),
@@ -1898,8 +1896,9 @@ void KeepRestOfWords(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 8_s)});
     ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 4_s), 8_s);
     ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), kSequenceTrimType_Tail, 2_s));
-    ExpectRefusal(ioDocument,
-                  [&] { ioDocument.Do(Paste{scene, Copy(scene, SelectClip(scene, PictureAt(scene, 4_s))), 12_s}); });
+    const ITrackItemSelectionRef face = Copy(scene, SelectClip(scene, PictureAt(scene, 4_s)));
+    Try(ioDocument, scene, CreateAction(Paste{scene, face, 12_s}),
+        "\nA | 0 Interview 4 | 4 Street 10 | 12 Street 16 |\n");
     Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 8_s}),
         "\nA | 0 Interview 4 | 4 Street 10 | 10 Harbour 12 |\n"); // they get a picture
     ioDocument.Do(DeleteAndCloseUp{scene, 7_s, 8_s});
