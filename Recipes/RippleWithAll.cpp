@@ -39,6 +39,7 @@ struct Music {
             song.isAlone = isVoice && !HasMusic(song.start, song.end);
             song.head = FindEdge(song, kSequenceTrimType_Head);
             song.tail = FindEdge(song, kSequenceTrimType_Tail);
+            FindJingle(song);
             song.isOfShot = !isVoice && IsAtCut(song.head) && (SpeaksAt(song.start) || SpeaksAt(song.start - mFrame));
             song.isLast = song.end + mNear >= mEnd && !IsAtCut(song.head) && !HasMusic(song.start - mNear, song.start);
             mSongs.push_back(song);
@@ -89,6 +90,7 @@ struct Music {
         bool isOfShot = false;   // with which it begins: somebody speaks there, or has just spoken
         bool isAlone = false;    // a voice without music
         bool isLast = false;     // it ends with the film, and can begin under speech
+        bool isJingle = false;   // it stays whole
         Edge head = {}, tail = {};
         TickTime newStart = {}, newEnd = {};
     };
@@ -115,6 +117,13 @@ struct Music {
 
     static bool HasLastNote(const ITrackItemRef& inSong) { return FindRest(inSong) <= TickTime(0.1); }
 
+    // The outer one, where the edit has cut the shot.
+    ITrackItemRef FindPiece(const ITrackItemRef& inShot, SequenceTrimType inSide) const
+    {
+        const ITrackItemRef beside = ItemBeside(mFilm, inShot, inSide);
+        return AreOneShot(mFilm, inShot, beside) ? FindPiece(beside, inSide) : inShot;
+    }
+
     // It can begin under the last words before its shots, and end under the first ones behind them.
     Edge FindEdge(const Song& inSong, SequenceTrimType inSide) const
     {
@@ -125,13 +134,33 @@ struct Music {
         if (IsNear(time, EdgeOf(shot, inSide))) return {shot, time - EdgeOf(shot, inSide)};
         const SequenceTrimType other = isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime way = time - EdgeOf(shot, other);
-        ITrackItemRef piece = shot, beside = ItemBeside(mFilm, piece, inSide); // the edit can have cut it
-        while (AreOneShot(mFilm, piece, beside)) beside = ItemBeside(mFilm, piece = beside, inSide);
-        const TickTime whole = EdgeOf(piece, inSide) - EdgeOf(shot, other);
+        const TickTime whole = EdgeOf(FindPiece(shot, inSide), inSide) - EdgeOf(shot, other);
         const TickTime most = std::max({whole, -whole, TickTime(4.1)}); // of which a quarter, or a second
         const bool isBeside = std::max(way, -way) * 4 <= std::min(most, inSong.end - inSong.start);
         const ITrackItemRef next = ItemBeside(mFilm, shot, other); // it can be a piece of the same one
         return isBeside && !AreOneShot(mFilm, shot, next) ? Edge{next, way} : Edge{nullptr, time - FrameAt(time)};
+    }
+
+    // A few notes over a cut lead to what begins there.
+    void FindJingle(Song& ioSong) const
+    {
+        const TickTime start = ioSong.start, end = ioSong.end;
+        const ITrackItemRef &clip = ioSong.clip, under = PictureAt(mFilm, start);
+        const auto isLast = [&](const ITrackItemRef& piece, SequenceTrimType side) {
+            return FindPiece(piece, side) == piece;
+        };
+        const bool isPiece = !isLast(clip, kSequenceTrimType_Head) || !isLast(clip, kSequenceTrimType_Tail);
+        const bool isNoise = IsAtCut(ioSong.tail) && isLast(ioSong.tail.shot, kSequenceTrimType_Tail);
+        if (ioSong.isVoice || clip->GetMediaType() != kMediaType_Audio || end - start > TickTime(2.5) || isPiece ||
+            isNoise || !IClipTrackItemRef(under))
+            return;
+        const ITrackItemRef shot =
+            IsAtCut(ioSong.head) ? ioSong.head.shot : ItemBeside(mFilm, under, kSequenceTrimType_Tail);
+        if (!IClipTrackItemRef(shot) || shot->GetStart() + mNear >= end) return;
+        const ITrackItemRef last = FindPiece(shot, kSequenceTrimType_Tail);
+        ioSong.head = {shot, start - shot->GetStart()};
+        ioSong.tail = {last, end - last->GetEnd()};
+        ioSong.isJingle = true;
     }
 
     static bool IsNoise(const Song& inSong) { return inSong.head.shot && inSong.head.shot == inSong.tail.shot; }
@@ -304,6 +333,7 @@ struct Music {
         const TickTime length = end - start, room = mChange.start + mChange.shift; // for a new end of the film
         const TickTime film = end > mEnd + mNear ? kTime_Max : std::max(LimitOfFilm(mFilm), room);
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
+        if (ioSong.isJingle) return void(std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, first + length));
         if (!mIsMove && !mAreParted && (BeginsBefore(ioSong, picture) || HasNewFirst(ioSong, picture))) first = start;
         TickTime last =
             std::min(FindEndBehind(ioSong, (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way), film);

@@ -125,11 +125,11 @@ void DropIntoShot(Document& ioDocument, const Shots& inShots)
 void TrimHeads(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Heads");
-    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), 4_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 3_s), 4_s, 1);
     const ITrackItemRef street = PictureAt(scene, 4_s);
     for (const auto& [way, pictures, music] :
-         {std::tuple(-1_s, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |", "4 Interview 7"),
-          {2_s, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |", "4 Interview 5"}}) {
+         {std::tuple(-1_s, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |", "4 Interview 8"),
+          {2_s, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |", "4 Interview 6"}}) {
         ioDocument.Do(RippleTrim{scene, street, kSequenceTrimType_Head, way});
         ExpectPictures(scene, pictures);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(music) + " |\n"),
@@ -2483,6 +2483,23 @@ void RollSpeech(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument, [&] {
         ioDocument.Do(Roll(story, SelectShot(story, PictureAt(story, 4_s)), kSequenceTrimType_Tail, -1_s));
     });
+    ioDocument.Do(DeleteAndCloseUp{story, 2_s, 3_s}); // now all words under the photo are a piece of their own
+    Try(ioDocument, story, CreateAction(Place{story, Edit::kInsert, TakePiece(story, inShots.street, 0_s, 2_s), 2_s}),
+        "\nA | 0 Interview 2 | 2 Street 4 | 4 Interview 7 | 7 Interview 9 |\n");
+}
+
+// A few notes lead to the harbour.
+void KeepJingle(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Jingle");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), 7_s, /*track*/ 1);
+    for (const auto& [edit, music] :
+         {std::pair(CreateAction(MoveAndCloseUp{scene, 8_s, 12_s, 4_s}), "\nA | 3 Interview 5 |\n"),
+          std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, 1_s}),
+                    "\nA | 8 Interview 10 |\n"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 8_s, 9_s}), "\nA | 7 Interview 9 |\n"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 8_s, 12_s}), "\nA |\n")})
+        Try(ioDocument, scene, edit, music);
 }
 
 } // namespace
@@ -2570,4 +2587,5 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     TrimBesideRecorder(document, shots);
     ChangeParts(document, shots, inFolder);
     RollSpeech(document, shots);
+    KeepJingle(document, shots);
 }
