@@ -61,14 +61,14 @@ static bool HasTitleOverCut(const ISequenceRef& inSequence, const ITrackItemRef&
     });
 }
 
-// Several titles that fill a close-up are subtitles, and stay with their words.
-static bool IsSubtitleOn(const ISequenceRef& inSequence, const ITrackItemRef& inPhoto, const ITrackItemRef& inTitle)
+bool IsSubtitleOn(const ISequenceRef& inSequence, const ITrackItemRef& inPhoto, const ITrackItemRef& inTitle,
+                  double inShare)
 {
     const TickTime half(0.5);
     TickTime row;
     for (const ITrackItemRef& title : ClipsOf(inSequence, inPhoto->GetStart() + half, inPhoto->GetEnd() - half))
         if (TrackOf(inSequence, title) == TrackOf(inSequence, inTitle)) row += title->GetDuration();
-    return row > inTitle->GetDuration() && row * 3 >= inPhoto->GetDuration() * 2;
+    return row > inTitle->GetDuration() && row >= inPhoto->GetDuration() * inShare;
 }
 
 // Both ask a question.
@@ -97,7 +97,8 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
         } else if (below->GetMediaType() == kMediaType_Audio) {
             if (isAll && IsVoice(inSequence, below) && HasTitleOverCut(inSequence, below, TrackOf(inSequence, inClip)))
                 return below;
-        } else if (isAll && Hides(below) && IsCompanion(inSequence, below) && !IsSubtitleOn(inSequence, below, inClip))
+        } else if (isAll && Hides(below) && IsCompanion(inSequence, below) &&
+                   !IsSubtitleOn(inSequence, below, inClip, 0.66))
             return below;
     }
     const bool isPhoto = IClipTrackItemRef(middle) && IsStill(FootageOf(middle)); // a name can lie over several

@@ -18,6 +18,10 @@ bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip
 // itself, and so does a title over many shots.
 BE::ITrackItemRef FindPhoto(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
+// Several titles that fill such a share of a close-up or a talk are subtitles, and stay with their words.
+bool IsSubtitleOn(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPhoto,
+                  const BE::ITrackItemRef& inTitle, double inShare);
+
 // A photo without a voice, for one. A gap is none. A shot speaks if it has sound of its own.
 bool IsSilent(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);
 bool Speaks(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);

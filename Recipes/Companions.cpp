@@ -102,7 +102,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     if (!isPhoto && frame * double(part.count * 4) < end - first) return {};
     if (isSpeed) {
         part.end = inChange(last).value_or(part.end);
-        const bool isShort = part.end > part.first + frame && (part.end - part.first) * 2 < length;
+        const bool isShort = part.end > part.first + frame && (part.end - part.first) * 2 <= length + frame;
         if (!isPhoto && isShort) // one still has to read it
             part.end = std::min(part.first + length, FindPictures(shots, part.first).second);
     } else if (!isPhoto) {

@@ -101,14 +101,9 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         const auto [from, to] = std::minmax({alone, edge});
         const bool hasNext = BeginsNext(inSequence, std::min(cut, edge), std::max(cut, edge));
         if (outWords && isCut && (!isOverFace || to - from >= TickTime(0.5))) { // they wait aside
-            ITrackItemRef piece = beside;
-            while (HaveOneSource(piece, item) && !IClipTrackItemRef(piece)->IsLinked()) {
-                outWords->push_back(
-                    {inPicture, piece, EdgeOf(piece, other) - cut, EdgeOf(piece, inSide) - cut, hasNext});
-                const ITrackItemRef further = ItemBeside(inSequence, piece, inSide);
-                MoveInTime(transaction, inSequence, SelectOne(piece), kAside);
-                piece = further;
-            }
+            outWords->push_back(
+                {inPicture, beside, EdgeOf(beside, other) - cut, EdgeOf(beside, inSide) - cut, hasNext});
+            MoveInTime(transaction, inSequence, SelectOne(beside), kAside);
         } else if (isCut)
             transaction.AddAction(ISequenceEditorRef(inSequence)
                                       ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
@@ -237,7 +232,7 @@ void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inTime, inTime))
         Expect(!IsVoice(inSequence, voice) || voice->GetStart() + some > inTime || voice->GetEnd() - some < inTime ||
                    (inMoved && GetShared(inMoved, voice->GetStart(), voice->GetEnd()) > kTime_Zero),
-               "a cut in " + NameOf(voice) + ", which is heard across it, or a longer picture here and an overwrite");
+               "a cut in " + NameOf(voice) + ", which is heard across it, or a roll, or an overwrite");
 }
 
 // A name would be read twice, unless it lies on a photo, or is a long one. A short rest would flash, most of all on

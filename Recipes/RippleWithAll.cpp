@@ -131,7 +131,10 @@ struct Music {
         const TickTime time = isHead ? inSong.start : inSong.end;
         const ITrackItemRef shot = PictureAt(mFilm, time - TickTime::TicksToTime(isHead ? 0 : 1));
         if (!IClipTrackItemRef(shot)) return {};
-        if (IsNear(time, EdgeOf(shot, inSide))) return {shot, time - EdgeOf(shot, inSide)};
+        const TickTime cut = EdgeOf(shot, inSide);
+        const bool endsBeforeTalk = !isHead && !inSong.isVoice && cut - time <= TickTime(1.25) && SpeaksAt(cut) &&
+                                    !Speaks(mFilm, shot); // he can be heard early
+        if (IsNear(time, cut) || endsBeforeTalk) return {shot, time - cut};
         const SequenceTrimType other = isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime way = time - EdgeOf(shot, other);
         const TickTime whole = EdgeOf(FindPiece(shot, inSide), inSide) - EdgeOf(shot, other);

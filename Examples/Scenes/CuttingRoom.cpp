@@ -1064,7 +1064,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
                      isName ? 5.6 : 4.6),
           std::tuple(Trim(scene, SelectShot(scene, street), kSequenceTrimType_Tail, -2_s), 5.0, 6.0),
           std::tuple(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, 2_s), 6.0, isName ? 8.0 : 7.0),
-          std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 5.52),
+          std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, isName ? 6.0 : 5.52),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, isName ? 7.0 : 6.6),
           std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 9.0),
           std::tuple(CreateAction(MoveAndCloseUp{scene, TickTime(5.2), 6_s, 8_s}), 5.2, isName ? 7.2 : 6.2),
@@ -1173,7 +1173,7 @@ void PointAtFreeze(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(SetSpeedFrom{scene, street, 5_s, {2_s, 0}});
     ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Arrow"), 2_s), 5_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
-    for (const auto& [length, arrow] : {std::pair(1_s, " 5 Title 6 |"), {4_s, " 5 Title 9 |"}, {0_s, ""}}) {
+    for (const auto& [length, arrow] : {std::pair(TickTime(1.4), " 5 Title 6.4 |"), {4_s, " 5 Title 9 |"}, {0_s, ""}}) {
         std::vector<Stretch> speeds = GetSpeeds(street, 0_s, 6_s);
         speeds.at(1).length = length;
         std::erase_if(speeds, [](const Stretch& stretch) { return stretch.length == 0_s; });
