@@ -19,8 +19,6 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-constexpr TickTime kAside(43'043.0); // half a day: nothing can be placed behind a whole one
-
 SequenceTrimType OtherSide(SequenceTrimType inSide)
 {
     return inSide == kSequenceTrimType_Tail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
@@ -90,8 +88,9 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         // Where a pause was cut out, his early words are a piece of their own.
         const ITrackItemRef beside = ItemBeside(inSequence, item, inSide);
-        const bool isCut = !isBeyond(cut, EdgeOf(item, inSide)) && item != inPicture && HaveOneSource(beside, item) &&
-                           !IClipTrackItemRef(beside)->IsLinked() && !FillsPhoto(inSequence, beside);
+        const bool isCut = !outWords && !isBeyond(cut, EdgeOf(item, inSide)) && item != inPicture &&
+                           HaveOneSource(beside, item) && !IClipTrackItemRef(beside)->IsLinked() &&
+                           !FillsPhoto(inSequence, beside);
         const TickTime edge = EdgeOf(isCut ? beside : item, inSide);
         if (!isBeyond(edge, cut)) continue;
         const IClipTrackItemRef face(next); // or a photo with applause
@@ -100,16 +99,12 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         const auto [from, to] = std::minmax({alone, edge});
         const bool hasNext = BeginsNext(inSequence, std::min(cut, edge), std::max(cut, edge));
-        if (outWords && isCut && (!isOverFace || to - from >= TickTime(0.5))) { // they wait aside
-            outWords->push_back(
-                {inPicture, beside, EdgeOf(beside, other) - cut, EdgeOf(beside, inSide) - cut, hasNext});
-            MoveInTime(transaction, inSequence, SelectOne(beside), kAside);
-        } else if (isCut)
+        if (isCut)
             transaction.AddAction(ISequenceEditorRef(inSequence)
                                       ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
         else
             TrimOne(transaction, inSequence, item, inSide, cut - edge);
-        if (outWords && !isCut) outWords->push_back({inPicture, item, edge - cut, alone - cut, hasNext});
+        if (outWords) outWords->push_back({inPicture, item, edge - cut, alone - cut, hasNext});
         if (!isOverFace) continue;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
             if (EdgeOf(sound, other) == edge) TrimOne(transaction, inSequence, sound, other, alone - edge);
@@ -122,12 +117,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
     for (const auto& [picture, sound, way, alone, hasNext] : inWords) {
-        if (!IsThere(inSequence, picture)) { // and so do the words that wait aside
-            if (sound->GetStart() >= kAside && IsThere(inSequence, sound))
-                transaction.AddAction(
-                    ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(sound), /*ripple*/ false));
-            continue;
-        }
+        if (!IsThere(inSequence, picture)) continue;
         const bool isTail = way + alone > kTime_Zero;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime cut = EdgeOf(picture, side);
@@ -137,12 +127,6 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const std::string advice = std::string("a roll of the cut ") + (isTail ? "behind " : "before ") +
                                    NameOf(sound) + ", or more silent pictures for his words";
         Expect(hasNext || !BeginsNext(inSequence, first, last), advice + ", since a chapter or song begins there");
-        if (!IClipTrackItemRef(sound)->IsLinked()) { // it waits aside
-            Expect(isTail ? cut + alone <= end + rounding : cut + alone >= end - rounding,
-                   "more silent pictures for the sound of " + NameOf(sound));
-            MoveInTime(transaction, inSequence, SelectOne(sound), cut + (isTail ? way : alone) - sound->GetStart());
-            continue;
-        }
         const TickTime room = end - EdgeOf(sound, side);
         const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
         const auto [from, to] = std::minmax({EdgeOf(sound, side), EdgeOf(sound, side) + wish});

@@ -523,7 +523,7 @@ void DeletePauseAtCut(Document& ioDocument, const Shots& inShots)
                    "A | 0 Interview 3 | 3 Street 4 | 4 Street 7 | 7 Harbour 11 |\n");
     ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), TickTime(0.6)), TickTime(3.4));
     ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s);
-    Expect(DrawTimeLine(scene).find("\nA | 0 Interview 3.4 | 3.4 Street 4 | 4 Harbour 6 |") != std::string::npos,
+    Expect(DrawTimeLine(scene).find("\nA | 0 Interview 3 | 3 Street 4 | 4 Harbour 6 |") != std::string::npos,
            "the word under the photo, not\n" + DrawTimeLine(scene));
     ioDocument.Undo(2);
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 5_s)});
@@ -1888,8 +1888,8 @@ void CutSoundWithPicture(Document& ioDocument, const Shots& inShots)
     Try(ioDocument, talk, CreateAction(DeleteAndCloseUp{talk, 0_s, 3_s}), "A | 0 Interview 6 |\nA | 1 Harbour 1.6 |\n");
 }
 
-// His last words are heard under a photo, and a part of them has gone. So they have no link to him any more, but no
-// edit leaves them with somebody else.
+// His last words are heard under a photo, and a part of them has gone. So they have no link to him any more, and stay
+// under the photo, until he is deleted.
 void KeepRestOfWords(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Rest of the words");
@@ -1902,10 +1902,11 @@ void KeepRestOfWords(Document& ioDocument, const Shots& inShots)
     Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 8_s}),
         "\nA | 0 Interview 4 | 4 Street 10 | 10 Harbour 12 |\n"); // they get a picture
     ioDocument.Do(DeleteAndCloseUp{scene, 7_s, 8_s});
-    for (const IActionRef& edit :
-         {CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 7_s}),
-          CreateAction(MoveAndCloseUp{scene, 4_s, 7_s, 0_s}), CreateAction(MoveAndCloseUp{scene, 7_s, 11_s, 0_s})})
-        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+    Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 7_s}),
+        "\nA | 0 Interview 4 | 4 Street 7 | 7 Harbour 9 | 9 Street 11 |\n");
+    Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 4_s, 7_s, 0_s}),
+        "\nA | 0 Street 3 | 3 Interview 7 | 7 Street 9 |\n");
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 7_s, 11_s, 0_s}); });
     const std::string left = "\nA | 0 Interview 4 |\n";
     Try(ioDocument, scene, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), left);
     Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), left);
