@@ -28,11 +28,13 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const TickTime edge = EdgeOf(clip, mSide);
     if (!isFilm) PartShots(transaction, mSequence, edge, nullptr); // or it would tear speech apart
     // Words would go, at the cut or at their end.
-    if (isTail && mWish < kTime_Zero)
-        for (const ITrackItemRef& sound : ItemsOf(SelectShot(mSequence, clip)))
-            Expect(sound->GetEnd() < edge + TickTime(0.9) || !IsHeard(mSequence, sound),
-                   "a roll of this cut, or a part deleted between marks, since " + NameOf(sound) +
-                       " speaks on behind it");
+    if (isTail ? mWish < kTime_Zero : mWish > kTime_Zero)
+        for (const ITrackItemRef& sound : ItemsOf(SelectShot(mSequence, clip))) {
+            const bool meets =
+                isTail ? sound->GetEnd() < edge + TickTime(0.9) : sound->GetStart() > edge - TickTime(1.5);
+            Expect(meets || !IsHeard(mSequence, sound), "a roll of this cut, or a part deleted between marks, since " +
+                                                            NameOf(sound) + " is heard beyond it");
+        }
     Words others; // speak on under a silent picture, whatever its length
     if (IsSilent(mSequence, clip)) TakeWordsBack(transaction, mSequence, edge, &others);
 

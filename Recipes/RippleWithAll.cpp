@@ -444,7 +444,10 @@ struct Music {
             return;
         }
         const bool fades = next->start + mNear < ioSong.end; // into it
-        const bool isParted = mAreParted && !fades && IsNear(next->start, mChange.start);
+        const bool isThere = fades ? next->start - mNear <= mChange.start && ioSong.end + mNear >= mChange.start &&
+                                         !SpeaksAt(next->newStart - next->head.way)
+                                   : IsNear(next->start, mChange.start);
+        const bool isParted = mAreParted && isThere;
         const bool isSpeech = FindEndOfSilence(std::min(end, most), cut) < cut; // between both
         if (!touches || isParted || (isSpeech && (ioSong.underTalk <= mFew || cut - ioSong.newEnd + mNear >= mBare))) {
             ioSong.newEnd = std::min(ioSong.newEnd, cut);

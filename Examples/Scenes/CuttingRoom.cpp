@@ -2489,6 +2489,37 @@ void RollSpeech(Document& ioDocument, const Shots& inShots)
         "\nA | 0 Interview 2 | 2 Street 4 | 4 Interview 7 | 7 Interview 9 |\n");
 }
 
+// The harbour is heard early, under the street, and a song ends where its words begin.
+void CutBesideFirstWords(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"First words"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 4_s, /*sound*/ false), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 2_s, 6_s), 4_s);
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 6_s)), kSequenceTrimType_Head, -1_s));
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 3_s), 0_s, /*track*/ 1);
+    const ITrackItemRef street = PictureAt(scene, 1_s);
+    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, TickTime(3.5), 4_s}),
+        "\nA | 3 Harbour 3.48 | 3.48 Harbour 7.48 |\n");
+    Try(ioDocument, scene, CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -1_s}),
+        "\nA | 2 Harbour 7 |\nA | 0 Interview 2 |\n");
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 5_s)), kSequenceTrimType_Head, -1_s));
+    ExpectRefusal(ioDocument,
+                  [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Head, 1_s}); });
+}
+
+// Two songs fade into each other on two tracks. Somebody who comes between both has none.
+void SpeakBetweenSongs(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Fading songs"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 4_s, /*sound*/ false), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s, /*sound*/ false), 4_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 5_s), 0_s, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 5_s), 3_s, /*track*/ 2);
+    Try(ioDocument, scene,
+        CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.interview, 0_s, 8_s), 4_s}),
+        "\nA | 4 Interview 12 |\nA | 0 Interview 4 |\nA | 11 Harbour 16 |\n");
+}
+
 // A few notes lead to the harbour.
 void KeepJingle(Document& ioDocument, const Shots& inShots)
 {
@@ -2589,4 +2620,6 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     ChangeParts(document, shots, inFolder);
     RollSpeech(document, shots);
     KeepJingle(document, shots);
+    CutBesideFirstWords(document, shots);
+    SpeakBetweenSongs(document, shots);
 }
