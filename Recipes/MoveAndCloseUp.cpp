@@ -41,7 +41,7 @@ struct ChangePlaces {
 ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, const TickTime& inStart,
                                              const TickTime& inEnd)
 {
-    if (BeginsNext(inSequence, inStart + TickTime(0.1), inEnd)) return {};
+    if (CountNext(inSequence, inStart + TickTime(0.1), inEnd) > 0) return {};
     ITrackItemGroup::Items speech = ClipsOf(inSequence, inStart, inEnd);
     for (const ITrackItemRef& clip : speech)
         if (clip == PictureAt(inSequence, clip->GetStart()) &&
@@ -79,7 +79,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const auto speaks = [&](const ITrackItemRef& shot) { return !IsSilent(mSequence, shot); };
     const auto speaksAt = [&](const TickTime& time) { return speaks(PictureAt(mSequence, time)); };
     const auto beginsNext = [&](const TickTime& cut, const TickTime& next) {
-        return BeginsNext(mSequence, std::min(cut, next), next + TickTime(0.01));
+        return CountNext(mSequence, std::min(cut, next), next + TickTime(0.01)) > 0;
     };
     for (const auto& [time, next, before] :
          {std::tuple(&from, &to, &place), {&to, &place, &from}, {&place, &from, &to}}) {

@@ -24,16 +24,15 @@ SequenceTrimType OtherSide(SequenceTrimType inSide)
     return inSide == kSequenceTrimType_Tail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
 }
 
-bool BeginsNext(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
+int CountNext(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
     const TickTime moment(1.5); // music can begin under the last words
-    return FindChapter(inSequence, inStart) < inEnd ||
-           std::ranges::any_of(
-               ClipsOf(inSequence, inStart, std::max(inStart, inEnd - moment)),
-               [&](const auto& clip) {
-                   return clip->GetMediaType() == kMediaType_Audio && clip->GetStart() >= inStart &&
-                          !BelongsToShot(inSequence, clip);
-               });
+    return (FindChapter(inSequence, inStart) < inEnd) +
+           std::ranges::count_if(ClipsOf(inSequence, inStart, std::max(inStart, inEnd - moment)),
+                                 [&](const auto& clip) {
+                                     return clip->GetMediaType() == kMediaType_Audio && clip->GetStart() >= inStart &&
+                                            !BelongsToShot(inSequence, clip);
+                                 });
 }
 
 void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
@@ -98,13 +97,13 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         const auto [from, to] = std::minmax({alone, edge});
-        const bool hasNext = BeginsNext(inSequence, std::min(cut, edge), std::max(cut, edge));
+        const int count = CountNext(inSequence, std::min(cut, edge), std::max(cut, edge));
         if (isCut)
             transaction.AddAction(ISequenceEditorRef(inSequence)
                                       ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
         else
             TrimOne(transaction, inSequence, item, inSide, cut - edge);
-        if (outWords) outWords->push_back({inPicture, item, edge - cut, alone - cut, hasNext});
+        if (outWords) outWords->push_back({inPicture, item, edge - cut, alone - cut, count});
         if (!isOverFace) continue;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
             if (EdgeOf(sound, other) == edge) TrimOne(transaction, inSequence, sound, other, alone - edge);
@@ -116,7 +115,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
-    for (const auto& [picture, sound, way, alone, hasNext] : inWords) {
+    for (const auto& [picture, sound, way, alone, count] : inWords) {
         if (!IsThere(inSequence, picture)) continue;
         const bool isTail = way + alone > kTime_Zero;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
@@ -126,7 +125,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const auto [first, last] = std::minmax({cut, cut + way, cut + alone});
         const std::string advice = std::string("a roll of the cut ") + (isTail ? "behind " : "before ") +
                                    NameOf(sound) + ", or more silent pictures for his words";
-        Expect(hasNext || !BeginsNext(inSequence, first, last), advice + ", since a chapter or song begins there");
+        Expect(CountNext(inSequence, first, last) <= count, advice + ", since a chapter or song begins there");
         const TickTime room = end - EdgeOf(sound, side);
         const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
         const auto [from, to] = std::minmax({EdgeOf(sound, side), EdgeOf(sound, side) + wish});

@@ -12,16 +12,16 @@ BE::SequenceTrimType OtherSide(BE::SequenceTrimType inSide);
 struct LateWords { // or early ones
     BE::ITrackItemRef mPicture, mSound;
     kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
-    bool mHasNext;                        // a chapter or a song that begins meanwhile
+    int mNext;                            // chapters and songs that begin meanwhile
 };
 using Words = std::vector<LateWords>;
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                    const kelmediatypes::TickTime& inCut, Words* outWords);
 void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Words& inWords);
 
-// A chapter or a song, into which nobody speaks on.
-bool BeginsNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
-                const kelmediatypes::TickTime& inEnd);
+// Chapters and songs, into which nobody speaks on.
+int CountNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
+              const kelmediatypes::TickTime& inEnd);
 
 // Speech that has lost its picture becomes one with the piece beside it, if they are in step.
 void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

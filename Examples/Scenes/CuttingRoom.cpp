@@ -2507,6 +2507,21 @@ void CutBesideFirstWords(Document& ioDocument, const Shots& inShots)
                   [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Head, 1_s}); });
 }
 
+// Somebody speaks on under a photo with its song, but never into the next chapter.
+void KeepOutOfNextChapter(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Next chapter"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 3_s), 0_s);
+    for (const TickTime& time : {3_s, 5_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 3_s), time);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 3_s, /*sound*/ false), 8_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.street, 0_s, 4_s), 3_s, /*track*/ 1);
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 1_s)), kSequenceTrimType_Tail, 4_s),
+                  AddChapter(scene, 8_s));
+    ExpectRefusal(ioDocument,
+                  [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 6_s), kSequenceTrimType_Tail, -2_s}); });
+}
+
 // Two songs fade into each other on two tracks. Somebody who comes between both has none.
 void SpeakBetweenSongs(Document& ioDocument, const Shots& inShots)
 {
@@ -2622,4 +2637,5 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     KeepJingle(document, shots);
     CutBesideFirstWords(document, shots);
     SpeakBetweenSongs(document, shots);
+    KeepOutOfNextChapter(document, shots);
 }
