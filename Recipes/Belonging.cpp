@@ -98,7 +98,7 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
             if (isAll && IsVoice(inSequence, below) && HasTitleOverCut(inSequence, below, TrackOf(inSequence, inClip)))
                 return below;
         } else if (isAll && Hides(below) && IsCompanion(inSequence, below) &&
-                   !IsSubtitleOn(inSequence, below, inClip, 0.66))
+                   !IsSubtitleOn(inSequence, below, inClip, 2.0 / 3))
             return below;
     }
     const bool isPhoto = IClipTrackItemRef(middle) && IsStill(FootageOf(middle)); // a name can lie over several

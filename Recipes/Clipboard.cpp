@@ -10,16 +10,19 @@ namespace Recipes {
 
 //     V | A | Photo |          V | A |
 //     A |     A     |    ->    A | A |        Beside it, somebody else speaks at the new place.
-static void TakeWordsBack(const ITrackItemSelectionRef& inCopies)
+static void TrimToPictures(const ITrackItemSelectionRef& inCopies)
 {
     const ITrackItemGroup::Items shots = ShotsOf(inCopies);
+    if (shots.empty()) return;
     for (const ITrackItemRef& sound : ItemsOf(inCopies)) {
-        if (shots.empty() || sound->GetMediaType() != kMediaType_Audio || !IClipTrackItemRef(sound) ||
-            !IClipTrackItemRef(sound)->IsLinked())
-            continue;
+        const IClipTrackItemRef item(sound);
+        if (sound->GetMediaType() != kMediaType_Audio || !item || !item->IsLinked()) continue;
         const TickTime start = std::max(sound->GetStart(), shots.front()->GetStart()),
-                       end = std::min(sound->GetEnd(), shots.back()->GetEnd());
-        if (start >= end) continue;
+                       end = std::min(sound->GetEnd(), shots.back()->GetEnd()), rounding(0.001);
+        if (start >= end || end - start + rounding > sound->GetDuration()) continue;
+        for (const ITransitionTrackItemRef& fade : {item->GetHeadTransition(), item->GetTailTransition()})
+            if (const ITrackItemRef each(fade); each && (each->GetStart() < start || each->GetEnd() > end))
+                inCopies->RemoveItem(each);
         const IClipRef clip = ClipOf(sound);
         const TickTime first = clip->GetInPoint() + start - sound->GetStart();
         for (const IActionRef& trim :
@@ -35,7 +38,7 @@ ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSele
     inSequence->AddTransitionsToSelection(all);
     inSequence->SyncSelectionLinksAndGroups(all);
     const ITrackItemSelectionRef copies = all->DeepClone();
-    TakeWordsBack(copies);
+    TrimToPictures(copies);
     return copies;
 }
 

@@ -27,7 +27,7 @@ kelmediatypes::TickTime FindRest(const BE::ITrackItemRef& inItem); // how much l
 BE::ITrackItemRef ItemBeside(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem,
                              BE::SequenceTrimType inSide); // the next one on its track, or the one before
 
-// Whether they play the same footage in step: two pieces of a shot that was cut, or a picture and its sound.
+// Whether they play the same footage, and do so in step: two pieces of a shot that was cut, or a picture and its sound.
 bool HaveOneSource(const BE::ITrackItemRef& inClip, const BE::ITrackItemRef& inOther); // a gap has none
 bool AreOneShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip, const BE::ITrackItemRef& inOther);
 

@@ -129,7 +129,7 @@ private:
             if (std::ranges::count(covered, clip) > 0) return mShots.empty();
             const ITrackItemRef photo = FindPhoto(mSequence, clip), talk = PictureAt(mSequence, clip->GetStart());
             const bool goesOn = !mSpeaks && !photo && IClipTrackItemRef(talk) && Speaks(mSequence, talk);
-            if (goesOn && !Hides(clip) && IsSubtitleOn(mSequence, talk, clip, 0.5)) return true;
+            if (goesOn && !Hides(clip) && IsSubtitleOn(mSequence, talk, clip, 0.5)) return true; // it stays
             return mShots.empty() ? std::ranges::count(covered, photo) == 0 : shots.empty() || (isSentence && photo);
         });
         ExpectUnlocked(mSequence, companions);

@@ -96,14 +96,16 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         const bool isOverFace = face && Speaks(inSequence, next) && isBeyond(edge, EdgeOf(next, other));
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
+        if (outWords) {
+            const int meanwhile = CountNext(inSequence, std::min(cut, edge), std::max(cut, edge));
+            outWords->push_back({inPicture, item, edge - cut, alone - cut, meanwhile});
+        }
         const auto [from, to] = std::minmax({alone, edge});
-        const int count = CountNext(inSequence, std::min(cut, edge), std::max(cut, edge));
         if (isCut)
             transaction.AddAction(ISequenceEditorRef(inSequence)
                                       ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
         else
             TrimOne(transaction, inSequence, item, inSide, cut - edge);
-        if (outWords) outWords->push_back({inPicture, item, edge - cut, alone - cut, count});
         if (!isOverFace) continue;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
             if (EdgeOf(sound, other) == edge) TrimOne(transaction, inSequence, sound, other, alone - edge);

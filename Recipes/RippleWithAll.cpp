@@ -120,8 +120,9 @@ struct Music {
     // The outer one, where the edit has cut the shot.
     ITrackItemRef FindPiece(const ITrackItemRef& inShot, SequenceTrimType inSide) const
     {
-        const ITrackItemRef beside = ItemBeside(mFilm, inShot, inSide);
-        return AreOneShot(mFilm, inShot, beside) ? FindPiece(beside, inSide) : inShot;
+        ITrackItemRef piece = inShot, beside = ItemBeside(mFilm, piece, inSide);
+        while (AreOneShot(mFilm, piece, beside)) beside = ItemBeside(mFilm, piece = beside, inSide);
+        return piece;
     }
 
     // It can begin under the last words before its shots, and end under the first ones behind them.
@@ -147,16 +148,16 @@ struct Music {
     // A few notes over a cut lead to what begins there.
     void FindJingle(Song& ioSong) const
     {
-        const TickTime start = ioSong.start, end = ioSong.end;
-        const ITrackItemRef &clip = ioSong.clip, under = PictureAt(mFilm, start);
-        const auto isLast = [&](const ITrackItemRef& piece, SequenceTrimType side) {
-            return FindPiece(piece, side) == piece;
-        };
-        const bool isPiece = !isLast(clip, kSequenceTrimType_Head) || !isLast(clip, kSequenceTrimType_Tail);
-        const bool isNoise = IsAtCut(ioSong.tail) && isLast(ioSong.tail.shot, kSequenceTrimType_Tail);
-        if (ioSong.isVoice || clip->GetMediaType() != kMediaType_Audio || end - start > TickTime(2.5) || isPiece ||
-            isNoise || !IClipTrackItemRef(under))
+        const auto& [clip, start, end] = std::tie(ioSong.clip, ioSong.start, ioSong.end);
+        const ITrackItemRef under = PictureAt(mFilm, start);
+        if (ioSong.isVoice || clip->GetMediaType() != kMediaType_Audio || end - start > TickTime(2.5) ||
+            !IClipTrackItemRef(under))
             return;
+        const auto goesOn = [&](const ITrackItemRef& piece, SequenceTrimType side) {
+            return AreOneShot(mFilm, piece, ItemBeside(mFilm, piece, side));
+        };
+        if (goesOn(clip, kSequenceTrimType_Head) || goesOn(clip, kSequenceTrimType_Tail)) return; // a piece of a song
+        if (IsAtCut(ioSong.tail) && !goesOn(ioSong.tail.shot, kSequenceTrimType_Tail)) return;    // noise of its shot
         const ITrackItemRef shot =
             IsAtCut(ioSong.head) ? ioSong.head.shot : ItemBeside(mFilm, under, kSequenceTrimType_Tail);
         if (!IClipTrackItemRef(shot) || shot->GetStart() + mNear >= end) return;
@@ -336,7 +337,10 @@ struct Music {
         const TickTime length = end - start, room = mChange.start + mChange.shift; // for a new end of the film
         const TickTime film = end > mEnd + mNear ? kTime_Max : std::max(LimitOfFilm(mFilm), room);
         TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way; // it can have got another head
-        if (ioSong.isJingle) return void(std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, first + length));
+        if (ioSong.isJingle) {
+            std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, first + length);
+            return;
+        }
         if (!mIsMove && !mAreParted && (BeginsBefore(ioSong, picture) || HasNewFirst(ioSong, picture))) first = start;
         TickTime last =
             std::min(FindEndBehind(ioSong, (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way), film);
@@ -444,10 +448,9 @@ struct Music {
             return;
         }
         const bool fades = next->start + mNear < ioSong.end; // into it
-        const bool isThere = fades ? next->start - mNear <= mChange.start && ioSong.end + mNear >= mChange.start &&
-                                         !SpeaksAt(next->newStart - next->head.way)
-                                   : IsNear(next->start, mChange.start);
-        const bool isParted = mAreParted && isThere;
+        const bool isInFade = fades && next->start - mNear <= mChange.start && ioSong.end + mNear >= mChange.start;
+        const bool isUnderTalk = SpeaksAt(next->newStart - next->head.way); // then it begins under the new speech, too
+        const bool isParted = mAreParted && (fades ? isInFade && !isUnderTalk : IsNear(next->start, mChange.start));
         const bool isSpeech = FindEndOfSilence(std::min(end, most), cut) < cut; // between both
         if (!touches || isParted || (isSpeech && (ioSong.underTalk <= mFew || cut - ioSong.newEnd + mNear >= mBare))) {
             ioSong.newEnd = std::min(ioSong.newEnd, cut);

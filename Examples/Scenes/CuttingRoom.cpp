@@ -2535,6 +2535,20 @@ void SpeakBetweenSongs(Document& ioDocument, const Shots& inShots)
         "\nA | 4 Interview 12 |\nA | 0 Interview 4 |\nA | 11 Harbour 16 |\n");
 }
 
+// His words run on under a photo, and fade out there. A copy of his face has neither.
+void CopyFadingWords(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Fading words"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 4_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), 4_s);
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 1_s)), kSequenceTrimType_Tail, 2_s));
+    const auto fade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(), 1_s, 1.0f);
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateAddTransitionAction(fade, 0, 6_s, /*one-sided*/ true, kMediaType_Audio));
+    Try(ioDocument, scene, CreateAction(Paste{scene, Copy(scene, SelectClip(scene, PictureAt(scene, 1_s))), 8_s}),
+        "\nA | 0 Interview 6 | 8 Interview 12 | (5 Crossfade 6)\n");
+}
+
 // A few notes lead to the harbour.
 void KeepJingle(Document& ioDocument, const Shots& inShots)
 {
@@ -2635,6 +2649,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     ChangeParts(document, shots, inFolder);
     RollSpeech(document, shots);
     KeepJingle(document, shots);
+    CopyFadingWords(document, shots);
     CutBesideFirstWords(document, shots);
     SpeakBetweenSongs(document, shots);
     KeepOutOfNextChapter(document, shots);
