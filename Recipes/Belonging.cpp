@@ -43,32 +43,17 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return !ShotsOf(inSequence->GetGroup(inClip)).empty() && !IsOfShot(inSequence, inClip); // most are in no group
 }
 
-// Then the titles of that track are its subtitles. Others are names of the photos below, and can fill two of them.
-static bool HasTitleOverCut(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackRef& inTrack)
+// Rather by a voice than by the shot below it.
+static ITrackItemRef FindWordsOf(const ISequenceRef& inSequence, const ITrackItemRef& inSubtitle)
 {
-    const TickTime half(0.5);
-    ITrackItemGroup::Items titles = ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd());
-    std::erase_if(titles, [&](const ITrackItemRef& title) {
-        return title->GetMediaType() != kMediaType_Video || TrackOf(inSequence, title) != inTrack || Hides(title);
-    });
-    const bool isName = titles.size() == 1 && titles.front()->GetStart() > inVoice->GetStart() + half * 2;
-    if (isName) return false;
-    return std::ranges::any_of(titles, [&](const ITrackItemRef& title) {
-        const TickTime start = title->GetStart(), end = title->GetEnd();
-        const ITrackItemRef first = PictureAt(inSequence, start + half), last = PictureAt(inSequence, end - half);
-        return IClipTrackItemRef(first) && IClipTrackItemRef(last) && FootageOf(first) != FootageOf(last) &&
-               (first->GetStart() + half < start || last->GetEnd() - half > end);
-    });
-}
-
-bool IsSubtitleOn(const ISequenceRef& inSequence, const ITrackItemRef& inPhoto, const ITrackItemRef& inTitle,
-                  double inShare)
-{
-    const TickTime half(0.5);
-    TickTime row;
-    for (const ITrackItemRef& title : ClipsOf(inSequence, inPhoto->GetStart() + half, inPhoto->GetEnd() - half))
-        if (TrackOf(inSequence, title) == TrackOf(inSequence, inTitle)) row += title->GetDuration();
-    return row > inTitle->GetDuration() && row >= inPhoto->GetDuration() * inShare;
+    const TickTime start = inSubtitle->GetStart(), end = inSubtitle->GetEnd();
+    ITrackItemRef words;
+    TickTime most;
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, start, end)) {
+        const TickTime shared = GetShared(sound, start, end) * (IsVoice(inSequence, sound) ? 2 : 1);
+        if (shared > most && IsHeard(inSequence, sound)) std::tie(words, most) = std::pair(sound, shared);
+    }
+    return words;
 }
 
 // Both ask a question.
@@ -86,6 +71,7 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
 {
     if (inClip->GetMediaType() != kMediaType_Video) return IsDing(inClip) ? FindTitleOf(inSequence, inClip) : nullptr;
     if (Hides(inClip)) return IsCompanion(inSequence, inClip) ? inClip : nullptr;
+    if (IsSubtitle(inSequence, inClip)) return FindWordsOf(inSequence, inClip);
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5);
     const ITrackItemRef middle = PictureAt(inSequence, start + (end - start) / 2);
     TickTime shot; // how much of it lies on that one
@@ -94,15 +80,17 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
             below->GetStart() < start + half && below->GetEnd() > end - half; // it can stick out a little
         if (below->GetMediaType() == kMediaType_Video && below->GetTrackIndex() == 0) {
             if (AreOneShot(inSequence, middle, below)) shot += GetShared(below, start, end);
-        } else if (below->GetMediaType() == kMediaType_Audio) {
-            if (isAll && IsVoice(inSequence, below) && HasTitleOverCut(inSequence, below, TrackOf(inSequence, inClip)))
-                return below;
-        } else if (isAll && Hides(below) && IsCompanion(inSequence, below) &&
-                   !IsSubtitleOn(inSequence, below, inClip, 2.0 / 3))
+        } else if (isAll && Hides(below) && IsCompanion(inSequence, below))
             return below;
     }
     const bool isPhoto = IClipTrackItemRef(middle) && IsStill(FootageOf(middle)); // a name can lie over several
     return shot * (isPhoto ? 3 : 4) <= (end - start) * 2 && IsCompanion(inSequence, inClip) ? inClip : nullptr;
+}
+
+bool IsSubtitle(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    return inClip->GetMediaType() == kMediaType_Video && TrackOf(inSequence, inClip)->IsMuted() && !Hides(inClip) &&
+           IsCompanion(inSequence, inClip);
 }
 
 bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)

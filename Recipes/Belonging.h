@@ -10,17 +10,14 @@ bool IsOfShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inCli
 // Or a companion. Music belongs to no shot, and neither does narration in no group.
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
-bool IsDing(const BE::ITrackItemRef& inClip);                                      // a sound of a second, or less
-bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
+bool IsDing(const BE::ITrackItemRef& inClip);                                         // a sound of a second, or less
+bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);    // a companion, and no ding
+bool IsSubtitle(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // on a muted track
 bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a voice or speech, and not muted
 
-// What a title keeps to: the photo or the close-up below it, or the voice whose subtitle it is. A photo keeps to
+// What a title keeps to: the photo or the close-up below it, or the words whose subtitle it is. A photo keeps to
 // itself, and so does a title over many shots.
 BE::ITrackItemRef FindPhoto(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
-
-// Several titles that fill such a share of a close-up or a talk are subtitles, and stay with their words.
-bool IsSubtitleOn(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPhoto,
-                  const BE::ITrackItemRef& inTitle, double inShare);
 
 // A photo without a voice, for one. A gap is none. A shot speaks if it has sound of its own.
 bool IsSilent(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);

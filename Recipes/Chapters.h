@@ -20,6 +20,7 @@ struct Change {
         if (inTime >= end) return inTime + shift;
         return find ? find(inTime) : std::nullopt;
     }
+    bool IsOfSpeed() const { return find && movedFrom == movedTo; }
 };
 
 kelmediatypes::TickTime LimitOfFilm(const BE::ISequenceRef& inSequence); // its last picture; none for sound alone

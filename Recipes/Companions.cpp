@@ -7,6 +7,7 @@
 
 #include "Clips.h"
 #include "Expect.h"
+#include "SourceTimes.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -83,7 +84,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     const bool isPhoto(photo.clip);
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), last = start + length;
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
-    const bool isSpeed = inChange.find && inChange.movedFrom == inChange.movedTo;
+    const bool isSpeed = inChange.IsOfSpeed();
     Part part = FindPart(inSequence, inCompanion, inChange, isSpeed);
     if (part.count == 0) return {};
     const ITrackItemRef next = PictureAt(inSequence, inChange.start);
@@ -122,7 +123,8 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
     const bool wasInGroup(mSequence->GetGroup(mClip));
     LeaveGroup(transaction, mSequence, mClip); // or both groups would become one
-    const ITrackItemRef photo = FindPhoto(mSequence, mClip), &base = photo ? photo : mClip;
+    const ITrackItemRef photo = IsSubtitle(mSequence, mClip) ? mClip : FindPhoto(mSequence, mClip);
+    const ITrackItemRef& base = photo ? photo : mClip;
     const TickTime start = base->GetStart(), length = base->GetDuration();
     const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, base);
     Expect(!pictures.empty() || wasInGroup, "a picture under " + NameOf(mClip));
@@ -175,6 +177,25 @@ static Companion::Below FindShot(const ISequenceRef& inSequence, const ITrackIte
     return shot;
 }
 
+// A breath can have been cut out of them. One still reads the subtitle a moment later.
+static Companion FindWordsUnder(const ISequenceRef& inSequence, const ITrackItemRef& inSubtitle,
+                                const ITrackItemRef& inWords)
+{
+    Companion subtitle{inSubtitle, inSubtitle->GetStart(), {}, {}};
+    const auto find = [&](SequenceTrimType side, TickTime& outEdge) {
+        ITrackItemRef piece = inWords, next = ItemBeside(inSequence, piece, side);
+        const TickTime edge = EdgeOf(inSubtitle, side);
+        while (HaveOneSource(next, piece) && GetShared(next, inSubtitle->GetStart(), inSubtitle->GetEnd()) > kTime_Zero)
+            next = ItemBeside(inSequence, piece = next, side);
+        outEdge = std::clamp(edge, piece->GetStart(), piece->GetEnd());
+        return GetSourceTime(IClipTrackItemRef(piece), outEdge);
+    };
+    subtitle.mPhoto.clip = inWords;
+    subtitle.mPhoto.start = find(kSequenceTrimType_Head, subtitle.mFirst);
+    subtitle.mPhoto.end = find(kSequenceTrimType_Tail, subtitle.mEnd);
+    return subtitle;
+}
+
 std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                                       const ITrackItemGroup::Items& inClips)
 {
@@ -188,6 +209,11 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         const ITrackItemRef photo = FindPhoto(inSequence, clip), &base = photo ? photo : clip;
+        if (photo && IsSubtitle(inSequence, clip)) {
+            companions.push_back(FindWordsUnder(inSequence, clip, photo));
+            clips->AddItem(clip);
+            continue;
+        }
         auto [first, end] = FindPicturesOf(inSequence, base);
         if (first >= base->GetEnd()) { // since a roll, or another cut
             transaction.AddAction(GroupWithShot{inSequence, clip});
@@ -259,9 +285,9 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     const ITrackItemRef now = IsThere(inSequence, shot.clip) ? shot.clip : shot.rest;
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
     const TickTime start = now->GetStart(), end = now->GetEnd();
-    const bool isGone = place.first >= place.second;               // with all its pictures
-    const bool isHead = now == shot.clip || !inChange(shot.start); // a sentence goes, or the first part of a shot
-    const bool isCut = isGone && lead <= TickTime(2.0) && (isHead || IsDing(clip)) && inChange(shot.start) != start;
+    const bool isGone = place.first >= place.second; // with all its pictures, but not who is named first
+    const bool isCut =
+        isGone && lead <= TickTime(2.0) && !inChange.IsOfSpeed() && (!IsDing(clip) || inChange(shot.start) != start);
     std::pair<TickTime, TickTime> wish = place;
     if (begins || isCut)
         wish = {IsDing(clip) ? start + std::min(lead, kTime_Zero) : start,
@@ -269,12 +295,42 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
                                                                 : FindEndOfWords(inSequence, now, start + length)};
     else if (ends && IsDing(clip))
         wish = {end - length, end};
-    if (isGone && !IsDing(clip))
-        for (const ITrackItemRef& other : ClipsOf(inSequence, wish.first, wish.second)) // its second title, or a photo
-            if (other->GetMediaType() == kMediaType_Video && IsCompanion(inSequence, other))
+    if (!IsDing(clip)) // there can be its second title, or a photo
+        for (const ITrackItemRef& other : ClipsOf(inSequence, std::max(wish.first, place.second), wish.second))
+            if (other->GetMediaType() == kMediaType_Video && IsCompanion(inSequence, other) && (isGone || Hides(other)))
                 wish.second = std::min(wish.second, other->GetStart());
     const TickTime least = std::max(place.second - place.first - frame, length / 4);
     return !IsDing(clip) && wish.second - wish.first < least ? place : wish;
+}
+
+// Where a subtitle is heard now, and not where it is said once more. A part of it can be gone.
+static std::pair<TickTime, TickTime> FindPlaceOnWords(const ISequenceRef& inSequence, const Companion& inSubtitle,
+                                                      const Change& inChange)
+{
+    const auto& [words, first, last, rest] = inSubtitle.mPhoto; // in times of its footage
+    const TickTime old = inSubtitle.mStart, length = inSubtitle.mClip->GetDuration();
+    const auto now = [&](const TickTime& time) { return inChange(time).value_or(inChange.start); };
+    if (inChange.IsOfSpeed() && !IsVoice(inSequence, words)) // which these do not know yet
+        return {now(old), now(old + length)};
+    const FrameRate rate = inSequence->GetVideoFrameRate();
+    const TickTime beside(10.0);
+    const TickTime middle =
+        IsThere(inSequence, words) ? FindTime(words, first + (last - first) / 2) : now(old + length / 2);
+    std::pair<TickTime, TickTime> place, part;
+    TickTime best;
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, middle - beside, middle + beside)) {
+        if (sound->GetMediaType() != kMediaType_Audio || FootageOf(sound) != FootageOf(words)) continue;
+        const TickTime start = FindTime(sound, first).AlignToFrame(rate),
+                       end = FindTime(sound, last).AlignToFrame(rate);
+        if (start >= end) continue;
+        part = {start == part.second ? part.first : start, end};
+        const TickTime way = part.first + (part.second - part.first) / 2 - middle;
+        const TickTime worth = part.second - part.first - std::max(way, -way);
+        if (worth > best) std::tie(place, best) = std::pair(part, worth);
+    }
+    return best > kTime_Zero
+               ? std::pair(place.first + old - inSubtitle.mFirst, place.second + old + length - inSubtitle.mEnd)
+               : place;
 }
 
 // It keeps to its photo, and a subtitle to its sentence. It can stick out a little.
@@ -282,6 +338,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
                                                       const Change& inChange)
 {
     const auto& [photo, start, end, rest] = inTitle.mPhoto;
+    if (photo->GetMediaType() == kMediaType_Audio) return FindPlaceOnWords(inSequence, inTitle, inChange);
     if (!IsThere(inSequence, photo)) return {};
     const TickTime length = inTitle.mClip->GetDuration(), last = inTitle.mStart + length - TickTime::TicksToTime(1);
     if (inChange.shift < kTime_Zero && Hides(photo) && !IsStill(FootageOf(photo)) && !IsDing(inTitle.mClip) &&

@@ -127,9 +127,8 @@ private:
                 (!isAlone && clip->GetMediaType() == kMediaType_Audio && !FindPhoto(mSequence, clip)))
                 return true;
             if (std::ranges::count(covered, clip) > 0) return mShots.empty();
-            const ITrackItemRef photo = FindPhoto(mSequence, clip), talk = PictureAt(mSequence, clip->GetStart());
-            const bool goesOn = !mSpeaks && !photo && IClipTrackItemRef(talk) && Speaks(mSequence, talk);
-            if (goesOn && !Hides(clip) && IsSubtitleOn(mSequence, talk, clip, 0.5)) return true; // it stays
+            if (IsSubtitle(mSequence, clip)) return false;
+            const ITrackItemRef photo = FindPhoto(mSequence, clip);
             return mShots.empty() ? std::ranges::count(covered, photo) == 0 : shots.empty() || (isSentence && photo);
         });
         ExpectUnlocked(mSequence, companions);

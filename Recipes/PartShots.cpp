@@ -233,8 +233,9 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inEnd, inEnd);
     for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
         if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
-        const ITrackItemRef found = FindPhoto(inSequence, clip), &photo = found ? found : clip;
-        if (photo->GetMediaType() == kMediaType_Audio) continue; // a subtitle is as long as its sentence
+        const bool isSubtitle = IsSubtitle(inSequence, clip); // its sentence can be parted, too
+        const ITrackItemRef found = FindPhoto(inSequence, clip), &photo = found && !isSubtitle ? found : clip;
+        if (isSubtitle && (inStart < inEnd || (found && IsVoice(inSequence, found)))) continue;
         const ITrackItemRef before = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // another cut of this edit
         const bool isOnBoth =
             found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0) || HaveOneSource(before, clip);

@@ -554,8 +554,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
     MoveNotes(transaction, mSequence, change);
     music.Land(transaction);
-    LandCompanions(transaction, mSequence, companions, change);
     KeepVoicesAlone(transaction, mSequence, voices);
+    LandCompanions(transaction, mSequence, companions, change);
     KeepVoicesOnPictures(mSequence, voices, told);
     for (const IAudioTrackRef& track : TracksOf(mSequence)) {
         if (!MovesWithFilm(ITrackRef(track))) continue;

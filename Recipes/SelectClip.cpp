@@ -13,14 +13,14 @@ namespace Recipes {
 ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
-    if (IsCompanion(inSequence, inClip)) {
-        for (const ITrackItemRef& title : ClipsOf(inSequence, inClip->GetStart(), inClip->GetEnd()))
-            if (FindPhoto(inSequence, title) == inClip) selection->AddItem(title);
-        return selection;
-    }
+    for (const ITrackItemRef& title : ClipsOf(inSequence, inClip->GetStart(), inClip->GetEnd()))
+        if (const ITrackItemRef photo = FindPhoto(inSequence, title))
+            if (photo == inClip || (IsSubtitle(inSequence, title) && ITrackItemGroupRef(selection)->FindItem(photo)))
+                selection->AddItem(title);
+    if (IsCompanion(inSequence, inClip)) return selection;
     const ITrackItemGroup::Items pieces = ShotsOf(inSequence->GetGroup(inClip));
     for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, inClip))) {
-        if (!IsCompanion(inSequence, item)) continue;
+        if (!IsCompanion(inSequence, item) || IsSubtitle(inSequence, item)) continue;
         const auto shared = [&](const ITrackItemRef& shot) {
             return GetShared(shot, item->GetStart(), item->GetEnd());
         };

@@ -42,7 +42,7 @@ void ExpectWholeWords(const ISequenceRef& inSequence, const TickTime& inStart, c
     std::ranges::copy(ClipsOf(inSequence, inEnd - frame, inEnd), std::back_inserter(words));
     for (const ITrackItemRef& sound : words) {
         if (ITrackItemGroupRef(SelectShot(inSequence, sound))->ContainsMediaType(kMediaType_Video) ||
-            !IsOfShot(inSequence, sound))
+            IClipTrackItemRef(sound)->IsMuted() || !IsOfShot(inSequence, sound))
             continue;
         int here = 0, elsewhere = 0;
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})

@@ -165,7 +165,7 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
     const TickTime old = inRight->GetStart(), cut = old + inWay;
     const ITrackItemRef& longer = inWay > kTime_Zero ? inLeft : inRight;
     const bool isBesideSilence = IsBesideSilence(inSequence, inLeft, inRight);
-    if (isBesideSilence && IClipTrackItemRef(longer)->IsLinked() && !IsSilent(inSequence, longer)) // it has lips
+    if (isBesideSilence && IClipTrackItemRef(longer)->IsLinked() && Speaks(inSequence, longer)) // it has lips
         LiftWordsOfOthers(transaction, inSequence, std::min(old, cut), std::max(old, cut), longer);
     const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
         const TickTime rest = cut - EdgeOf(item, side);
@@ -318,7 +318,8 @@ IActionRef Slip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
         Later{inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
                   const ISequenceEditorRef editor(inSequence);
                   const TickTime way = Possible(editor->QuerySlip(clips, inWish, kRate, nullptr));
-                  transaction.AddAction(editor->CreateSlipAction(clips, way));
+                  EditBelow(transaction, inSequence, TitlesOn(inSequence, ItemsOf(clips)),
+                            [&] { transaction.AddAction(editor->CreateSlipAction(clips, way)); });
               }});
 }
 

@@ -1997,6 +1997,12 @@ void CutBesideAngle(Document& ioDocument, const Shots& inShots)
     ExpectMarkers(scene, {4_s, 7_s}); // a note stays on its picture
 }
 
+void MuteTitles(Document& ioDocument, const ISequenceRef& inScene, std::size_t inTrack) // the host draws subtitles
+{
+    ioDocument.Do(
+        ITrackRef(inScene->GetTrackGroup(kMediaType_Video)->GetClipTrack(inTrack))->CreateSetMutedAction(true));
+}
+
 // A voice tells of two rooms. No edit leaves it with another one, but a photo can get a little shorter.
 void TellOfRooms(Document& ioDocument, const Shots& inShots)
 {
@@ -2015,6 +2021,7 @@ void TellOfRooms(Document& ioDocument, const Shots& inShots)
     // A subtitle is seen as long as its sentence is heard.
     ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Two rooms"), 7_s), TickTime(4.6), 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    MuteTitles(ioDocument, scene, 1);
     const ITrackItemRef voice = ClipsOn(scene, kMediaType_Audio, 1).front();
     for (const auto& [edit, times] :
          {std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -1_s}), "4 Title 11"),
@@ -2117,10 +2124,16 @@ void KeepTitlesWithTheirOwn(Document& ioDocument, const Shots& inShots)
 
     ioDocument.Do(Trim(scene, SelectOne(author), kSequenceTrimType_Tail, -1_s));
     lay(MakeTitle("Ben"), 6.2, 7, 2);
-    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(6.2)}),
-        "\nV | 5.2 Title 6 |\n");
-    Try(ioDocument, scene, CreateAction(Move{scene, SelectClip(scene, book), TickTime(0.4)}),
-        "\nV | 5.4 Title 6 | 6.2 Title 7 |\n");
+    MuteTitles(ioDocument, scene, 2);
+    const ITrackItemRef street = PictureAt(scene, 5_s);
+    for (const auto& [edit, titles] :
+         {std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(6.2)}), "5.2 Title 6"),
+          std::pair(CreateAction(Move{scene, SelectClip(scene, book), TickTime(0.4)}), "5.4 Title 6 | 6.2 Title 7"),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 1_s}), "4.4 Title 5 | 5.2 Title 6"),
+          std::pair(Slip(scene, SelectShot(scene, street), 1_s), "6.4 Title 7 | 7.2 Title 8"),
+          std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.interview, 0_s, 1_s), 6_s}),
+                    "5.4 Title 6 | 7.2 Title 8")})
+        Try(ioDocument, scene, edit, "\nV | " + std::string(titles) + " |\n");
 }
 
 // Two songs in full length under photos, with one name for each pair, and a greeting behind them.
