@@ -286,8 +286,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
     const TickTime start = now->GetStart(), end = now->GetEnd();
     const bool isGone = place.first >= place.second; // with all its pictures, but not who is named first
-    const bool isCut =
-        isGone && lead <= TickTime(2.0) && !inChange.IsOfSpeed() && (!IsDing(clip) || inChange(shot.start) != start);
+    const bool isCut = isGone && lead <= TickTime(2.0) && !inChange.IsOfSpeed();
     std::pair<TickTime, TickTime> wish = place;
     if (begins || isCut)
         wish = {IsDing(clip) ? start + std::min(lead, kTime_Zero) : start,

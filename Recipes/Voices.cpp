@@ -115,7 +115,7 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices
     for (const auto& [under, now] : FindWhatIsTold(inSequence, inVoices)) {
         const auto& [voice, footage] = under;
         const TickTime covered = inBefore[under];
-        if (covered >= TickTime(1.0)) continue; // it does already
+        if (covered >= TickTime(1.0) && (now - covered) * 2 < voice->GetDuration()) continue; // it does already
         const TickTime more = words[voice] += std::max(now - covered, kTime_Zero);
         const TickTime few = std::clamp(voice->GetDuration() * 0.3, kFewWords, kFewWords * 2);
         if (more >= few)
