@@ -177,7 +177,7 @@ static Companion::Below FindShot(const ISequenceRef& inSequence, const ITrackIte
     return shot;
 }
 
-// A breath can have been cut out of them. One still reads the subtitle a moment later.
+// A breath can have been cut out of them, and one can read a subtitle for a moment longer.
 static Companion FindWordsUnder(const ISequenceRef& inSequence, const ITrackItemRef& inSubtitle,
                                 const ITrackItemRef& inWords)
 {
@@ -302,7 +302,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     return !IsDing(clip) && wish.second - wish.first < least ? place : wish;
 }
 
-// Where a subtitle is heard now, and not where it is said once more. A part of it can be gone.
+// Where the words of a subtitle are heard now, and not where they are said once more. Some can be gone.
 static std::pair<TickTime, TickTime> FindPlaceOnWords(const ISequenceRef& inSequence, const Companion& inSubtitle,
                                                       const Change& inChange)
 {
@@ -327,12 +327,11 @@ static std::pair<TickTime, TickTime> FindPlaceOnWords(const ISequenceRef& inSequ
         const TickTime worth = part.second - part.first - std::max(way, -way);
         if (worth > best) std::tie(place, best) = std::pair(part, worth);
     }
-    return best > kTime_Zero
-               ? std::pair(place.first + old - inSubtitle.mFirst, place.second + old + length - inSubtitle.mEnd)
-               : place;
+    if (best == kTime_Zero) return {};
+    return {place.first + old - inSubtitle.mFirst, place.second + old + length - inSubtitle.mEnd};
 }
 
-// It keeps to its photo, and a subtitle to its sentence. It can stick out a little.
+// It can stick out a little.
 static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequence, const Companion& inTitle,
                                                       const Change& inChange)
 {

@@ -13,6 +13,7 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "MoveInTime.h"
+#include "SourceTimes.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -178,10 +179,9 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
         const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, side), side);
         if (!HaveOneSource(next, inShot)) continue;
-        const auto sourceOf = [&](const ITrackItemRef& clip) {
-            return ClipOf(clip)->GetTimeTransform()->MapTime(EdgeOf(inShot, side) - clip->GetStart(), /*native*/ false);
-        };
-        const TickTime lag = sourceOf(next) - sourceOf(inShot);
+        const TickTime cut = EdgeOf(inShot, side);
+        const TickTime lag =
+            GetSourceTime(IClipTrackItemRef(next), cut) - GetSourceTime(IClipTrackItemRef(inShot), cut);
         isSeen = true;
         speaksOn |= std::max(lag, -lag) < TickTime(3.0); // a pause can have been cut out
     }

@@ -6,6 +6,7 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "MoveInTime.h"
+#include "SourceTimes.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -21,9 +22,7 @@ Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, cons
     Talk talk{{nullptr, end + offset, kAway}}; // nobody may speak behind the last picture, or into the next chapter
     for (const ITrackItemRef& clip : inClips) {
         if (clip == inVoice || !IsHeard(inSequence, clip)) continue;
-        const auto sourceAt = [&](const TickTime& time) {
-            return ClipOf(clip)->GetTimeTransform()->MapTime(time - clip->GetStart(), /*native*/ false);
-        };
+        const auto sourceAt = [&](const TickTime& time) { return GetSourceTime(IClipTrackItemRef(clip), time); };
         TickTime start = clip->GetStart(), time = std::max(start, inVoice->GetStart());
         for (const TickTime last = std::min(clip->GetEnd(), inVoice->GetEnd()) - kMoment; time < last; time += kMoment)
             if (sourceAt(time) == sourceAt(time + kMoment)) { // nothing is heard while it stands still
