@@ -14,20 +14,20 @@ static void TrimToPictures(const ITrackItemSelectionRef& inCopies)
 {
     const ITrackItemGroup::Items shots = ShotsOf(inCopies);
     if (shots.empty()) return;
-    for (const ITrackItemRef& sound : ItemsOf(inCopies)) {
-        const IClipTrackItemRef item(sound);
-        if (sound->GetMediaType() != kMediaType_Audio || !item || !item->IsLinked()) continue;
-        const TickTime start = std::max(sound->GetStart(), shots.front()->GetStart()),
-                       end = std::min(sound->GetEnd(), shots.back()->GetEnd()), rounding(0.001);
-        if (start >= end || end - start + rounding > sound->GetDuration()) continue;
+    for (const ITrackItemRef& clip : ItemsOf(inCopies)) {
+        const IClipTrackItemRef item(clip);
+        if (!item || (clip->GetMediaType() == kMediaType_Audio && !item->IsLinked())) continue; // or it is a voice
+        const TickTime start = std::max(clip->GetStart(), shots.front()->GetStart()),
+                       end = std::min(clip->GetEnd(), shots.back()->GetEnd()), rounding(0.001);
+        if (start >= end || end - start + rounding > clip->GetDuration()) continue;
         for (const ITransitionTrackItemRef& fade : {item->GetHeadTransition(), item->GetTailTransition()})
             if (const ITrackItemRef each(fade); each && (each->GetStart() < start || each->GetEnd() > end))
                 inCopies->RemoveItem(each);
-        const IClipRef clip = ClipOf(sound);
-        const TickTime first = clip->GetInPoint() + start - sound->GetStart();
+        const IClipRef source = ClipOf(clip);
+        const TickTime first = source->GetInPoint() + start - clip->GetStart();
         for (const IActionRef& trim :
-             {clip->CreateSetInPointAction(first), clip->CreateSetOutPointAction(first + end - start),
-              sound->CreateSetStartAction(start), sound->CreateSetEndAction(end)})
+             {source->CreateSetInPointAction(first), source->CreateSetOutPointAction(first + end - start),
+              clip->CreateSetStartAction(start), clip->CreateSetEndAction(end)})
             ExecuteActionWithoutUndoOrNotification(trim);
     }
 }

@@ -150,7 +150,7 @@ void DeleteShot::Commit(ITransaction& transaction) const
     Words words; // of others
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
         if (!GoesOn(mSequence, mPicture, side)) TakeWordsBack(transaction, mSequence, EdgeOf(mPicture, side), &words);
-    if (IsSilent(mSequence, mPicture)) ExpectNoWords(mSequence, start, end);
+    ExpectNoWords(mSequence, start, end);
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, end, mAlong});
     RunOn(transaction, mSequence, words);
 }

@@ -34,18 +34,21 @@ void Move::Commit(ITransaction& transaction) const
     const TickTime end = piece->GetEnd();
     Voices voices; // he hears a sound that he drags
     if (!changesShot) voices = FindVoices(mSequence, std::min(start, time), std::max(end, end + time - start));
+    ITrackItemGroup::Items companions = items;
+    std::erase_if(companions, [&](const ITrackItemRef& item) {
+        return !IsCompanion(mSequence, item) || ItemsOf(SelectShot(mSequence, item)).front() != item;
+    });
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
     ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
     std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });
-    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, rest);
+    const std::vector<Companion> others = LiftCompanions(transaction, mSequence, rest);
     transaction.AddAction(editor->CreateRemoveItemsAction(clips, /*ripple*/ false));
-    LandCompanions(transaction, mSequence, companions, Change{});
+    LandCompanions(transaction, mSequence, others, Change{});
     transaction.AddAction(LayOver{mSequence, clips, time, track, soundTrack});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
-    for (const ITrackItemRef& clip : items)
-        if (changesShot && clip->GetType() == kTrackItemType_Clip && (clip == first || FindPhoto(mSequence, clip)))
-            transaction.AddAction(GroupWithShot{mSequence, clip});
+    if (changesShot)
+        for (const ITrackItemRef& clip : companions) transaction.AddAction(GroupWithShot{mSequence, clip});
     KeepVoicesAlone(transaction, mSequence, voices);
 }
 

@@ -117,11 +117,11 @@ struct Music {
 
     static bool HasLastNote(const ITrackItemRef& inSong) { return FindRest(inSong) <= TickTime(0.1); }
 
-    // The outer one, where the edit has cut the shot.
+    // The outer one, where the shot was cut.
     ITrackItemRef FindPiece(const ITrackItemRef& inShot, SequenceTrimType inSide) const
     {
         ITrackItemRef piece = inShot, beside = ItemBeside(mFilm, piece, inSide);
-        while (AreOneShot(mFilm, piece, beside)) beside = ItemBeside(mFilm, piece = beside, inSide);
+        while (HaveOneSource(piece, beside)) beside = ItemBeside(mFilm, piece = beside, inSide);
         return piece;
     }
 
@@ -544,6 +544,11 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     } else {
         titles = ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside);
     }
+    std::vector<TickTime> starts;
+    for (const auto& [voice, talk] : voices) {
+        starts.push_back(voice->GetStart());
+        std::ranges::copy(ClipsOf(mSequence, voice->GetStart(), voice->GetEnd()), std::back_inserter(titles));
+    }
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, titles);
     Music music{mSequence, change, mAreSongsParted};
     if (mChange) music.Lift(transaction);
@@ -557,11 +562,18 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     KeepVoicesAlone(transaction, mSequence, voices);
     LandCompanions(transaction, mSequence, companions, change);
     KeepVoicesOnPictures(mSequence, voices, told);
+    TickTime end = mFrom, under; // music is low under a voice, and where this stays, it stays so
+    for (std::size_t i = 0; i < voices.size(); ++i) {
+        const ITrackItemRef& voice = voices[i].first;
+        if (!IsThere(mSequence, voice) || voice->GetStart() != starts[i] || starts[i] >= mFrom) continue;
+        end = std::max(end, voice->GetEnd() + TickTime(1.0) + std::max(-change.shift, kTime_Zero));
+        under += GetShared(voice, change.start, change.end);
+    }
     for (const IAudioTrackRef& track : TracksOf(mSequence)) {
         if (!MovesWithFilm(ITrackRef(track))) continue;
         if (change.shift != kTime_Zero)
-            MoveAutomation(transaction, track, mFrom, change.shift);
-        else if (from < to)
+            MoveAutomation(transaction, track, end, change.shift);
+        else if (from < to && under * 2 < change.end - change.start)
             SwapAutomation(transaction, track, change.start, from == change.start ? to : from, change.end);
     }
 }
