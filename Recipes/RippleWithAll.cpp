@@ -121,7 +121,7 @@ struct Music {
     ITrackItemRef FindPiece(const ITrackItemRef& inShot, SequenceTrimType inSide) const
     {
         ITrackItemRef piece = inShot, beside = ItemBeside(mFilm, piece, inSide);
-        while (HaveOneSource(piece, beside)) beside = ItemBeside(mFilm, piece = beside, inSide);
+        while (HaveOneSource(beside, piece)) beside = ItemBeside(mFilm, piece = beside, inSide);
         return piece;
     }
 

@@ -58,10 +58,10 @@ void ExpectWholeWords(const ISequenceRef& inSequence, const TickTime& inStart, c
 void ExpectNoWords(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
-    const ITrackItemGroupRef own(SelectShot(inSequence, PictureAt(inSequence, inStart)));
+    const ITrackItemRef picture = PictureAt(inSequence, inStart);
     for (const ITrackItemRef& sound : ClipsOf(inSequence, inStart, inEnd))
         if (sound->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(sound)->IsMuted() &&
-            IsOfShot(inSequence, sound) && !own->FindItem(sound))
+            IsOfShot(inSequence, sound) && !ITrackItemGroupRef(SelectShot(inSequence, sound))->FindItem(picture))
             Expect(GetShared(sound, inStart, inEnd) <= rounding,
                    "a roll of this cut, or another picture over it, since " + NameOf(sound) + " is heard there");
 }
