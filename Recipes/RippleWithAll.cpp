@@ -566,7 +566,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     for (std::size_t i = 0; i < voices.size(); ++i) {
         const ITrackItemRef& voice = voices[i].first;
         if (!IsThere(mSequence, voice) || voice->GetStart() != starts[i] || starts[i] >= mFrom) continue;
-        end = std::max(end, voice->GetEnd() + TickTime(1.0) + std::max(-change.shift, kTime_Zero));
+        if (voice->GetEnd() > mFrom) end = voice->GetEnd() + TickTime(1.0) + std::max(-change.shift, kTime_Zero);
         under += GetShared(voice, change.start, change.end);
     }
     for (const IAudioTrackRef& track : TracksOf(mSequence)) {
