@@ -313,8 +313,10 @@ static std::pair<TickTime, TickTime> FindPlaceOnWords(const ISequenceRef& inSequ
         return {now(old), now(old + length)};
     const FrameRate rate = inSequence->GetVideoFrameRate();
     const TickTime beside(10.0);
-    const TickTime middle =
-        IsThere(inSequence, words) ? FindTime(words, first + (last - first) / 2) : now(old + length / 2);
+    const bool isThere = IsThere(inSequence, words);
+    const TickTime heard = isThere ? FindTime(words, first + (last - first) / 2) : kTime_Zero;
+    const bool isWithin = isThere && heard > words->GetStart() && heard < words->GetEnd(); // or it is another piece
+    const TickTime middle = isWithin ? heard : now(old + length / 2);
     std::pair<TickTime, TickTime> place, part;
     TickTime best;
     for (const ITrackItemRef& sound : ClipsOf(inSequence, middle - beside, middle + beside)) {
