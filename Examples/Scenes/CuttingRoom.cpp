@@ -180,23 +180,32 @@ void DelayChapter(Document& ioDocument, const Shots& inShots)
     ExpectMarkers(show, {6_s});
 }
 
+void SetLevels(Document& ioDocument, const IComponentParamRef& inFader,
+               const std::vector<std::pair<TickTime, float>>& inLevels)
+{
+    for (const auto& [time, level] : inLevels) {
+        MF::Keyframe<float> keyframe;
+        keyframe.SetPosition(time);
+        keyframe.SetValue(level);
+        ioDocument.Do(IComponentParamEditorRef(inFader)->CreateAddKeyframeAction(keyframe));
+    }
+}
+
+float GetLevel(const IComponentParamRef& inFader, const TickTime& inTime)
+{
+    MF::Keyframe<float> level;
+    inFader->GetValueAtTime(inTime, nullptr, &level);
+    return level.GetValue();
+}
+
 // The fade of the track stands on the harbour, and stays there.
 void CloseUpWithFade(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Fade");
     const IComponentParamRef fader =
         IAudioTrackRef(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->GetFader()->GetParam(0);
-    for (const auto& [time, level] : {std::pair(0_s, 1.0f), std::pair(8_s, 0.25f), std::pair(10_s, 0.75f)}) {
-        MF::Keyframe<float> keyframe;
-        keyframe.SetPosition(time);
-        keyframe.SetValue(level);
-        ioDocument.Do(IComponentParamEditorRef(fader)->CreateAddKeyframeAction(keyframe));
-    }
-    const auto getLevel = [&](const TickTime& time) {
-        MF::Keyframe<float> level;
-        fader->GetValueAtTime(time, nullptr, &level);
-        return level.GetValue();
-    };
+    SetLevels(ioDocument, fader, {{0_s, 1.0f}, {8_s, 0.25f}, {10_s, 0.75f}});
+    const auto getLevel = [&](const TickTime& time) { return GetLevel(fader, time); };
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
     Expect(getLevel(5_s) == 0.5f, "the middle of the fade");
     ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 0_s);
@@ -2030,6 +2039,9 @@ void TellOfRooms(Document& ioDocument, const Shots& inShots)
           std::pair(Trim(scene, SelectOne(voice), kSequenceTrimType_Tail, -1_s), "4.6 Title 10.6"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 12_s}), "")})
         Try(ioDocument, scene, edit, "\nV |" + (*times ? ' ' + std::string(times) + " |" : "") + "\nA |\n");
+    ioDocument.Do(Move{scene, SelectClip(scene, voice), TickTime(0.4)}); // both still belong to the rooms
+    Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 2_s), 4_s}),
+        "\nV | 7 Title 14 |\nA |\nA | 7 Interview 14 |\n");
 }
 
 // A tune opens the film, and another one closes it. Both are heard to their last note, whatever goes or comes in. Where
@@ -2562,6 +2574,47 @@ void CopyFadingWords(Document& ioDocument, const Shots& inShots)
         "\nA | 0 Interview 6 | 8 Interview 12 | (5 Crossfade 6)\n");
 }
 
+// Somebody tells of three rooms, and stays there whatever these do. So does the music that is low under him.
+void KeepMusicLow(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Low music"));
+    for (const TickTime& time : {0_s, 4_s, 8_s, 12_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Room"), 4_s), time);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 10_s), 1_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    const IComponentParamRef fader =
+        IAudioTrackRef(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->GetFader()->GetParam(0);
+    SetLevels(ioDocument, fader, {{0_s, 1.0f}, {1_s, 0.25f}, {11_s, 0.25f}, {12_s, 1.0f}});
+    for (const IActionRef& edit : {CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -1_s}),
+                                   CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, 1_s}),
+                                   CreateAction(MoveAndCloseUp{scene, 8_s, 12_s, 0_s})}) {
+        ioDocument.Do(edit);
+        for (const auto& [time, level] : {std::pair(2_s, 0.25f), {6_s, 0.25f}, {11_s, 0.25f}, {14_s, 1.0f}})
+            Expect(GetLevel(fader, time) == level, "music that is low under the voice, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+}
+
+// A cutaway hides the cut before a sentence, which is seen once more at the head of the film.
+void CopyToHead(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Teaser");
+    LayPhoto(ioDocument, scene, inShots.harbour, 0_s, TickTime(3.2));
+    Try(ioDocument, scene,
+        CreateAction(Paste{scene, Copy(scene, SelectClip(scene, PictureAt(scene, 4_s))), 0_s, Edit::kInsert}),
+        "\nV | 0 Harbour 1.2 | 7.2 Harbour 9.2 |\n");
+}
+
+// The harbour is heard under the street. When it loses its first second, and then the street goes, nobody may lose
+// what it said there.
+void KeepWordsUnderStreet(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Words under the street");
+    ioDocument.Do(Roll(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 8_s)), kSequenceTrimType_Head, -2_s),
+                  DeleteAndCloseUp{scene, 8_s, 9_s});
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)}); });
+}
+
 // A few notes lead to the harbour.
 void KeepJingle(Document& ioDocument, const Shots& inShots)
 {
@@ -2662,6 +2715,9 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     ChangeParts(document, shots, inFolder);
     RollSpeech(document, shots);
     KeepJingle(document, shots);
+    KeepMusicLow(document, shots);
+    CopyToHead(document, shots);
+    KeepWordsUnderStreet(document, shots);
     CopyFadingWords(document, shots);
     CutBesideFirstWords(document, shots);
     SpeakBetweenSongs(document, shots);
