@@ -513,6 +513,27 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
 }
 
+// Music is low under a voice. Where this stays, so do its fades.
+void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const Voices& inVoices, const Change& inChange,
+               const TickTime& inFrom)
+{
+    TickTime from = inFrom, steady;
+    for (const auto& [voice, start, talk] : inVoices) {
+        if (!IsThere(inFilm, voice) || voice->GetStart() != start || start >= inFrom) continue;
+        if (voice->GetEnd() > inFrom) from = voice->GetEnd() + TickTime(1.0) + std::max(-inChange.shift, kTime_Zero);
+        steady += GetShared(voice, inChange.start, inChange.end);
+    }
+    const bool isSwap = inChange.movedFrom < inChange.movedTo && steady * 2 < inChange.end - inChange.start;
+    for (const IAudioTrackRef& track : TracksOf(inFilm)) {
+        if (!MovesWithFilm(ITrackRef(track))) continue;
+        if (inChange.shift != kTime_Zero)
+            MoveAutomation(transaction, track, from, inChange.shift);
+        else if (isSwap)
+            SwapAutomation(transaction, track, inChange.start,
+                           inChange.movedFrom == inChange.start ? inChange.movedTo : inChange.movedFrom, inChange.end);
+    }
+}
+
 } // namespace
 
 IActionRef MakeRoom(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
@@ -531,7 +552,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const Voices voices = FindVoices(mSequence, change.start, change.end);
     Told told = FindWhatIsTold(mSequence, voices);
     for (const ITrackItemRef& clip : ClipsOf(mSequence, change.movedFrom, change.movedTo)) // where the user wants it
-        for (const auto& [voice, talk] : voices)
+        for (const auto& [voice, start, talk] : voices)
             if (GetShared(clip, voice->GetStart(), voice->GetEnd()) > kTime_Zero)
                 told[{voice, FootageOf(clip)}] = kAway;
     const auto& [from, to] = std::pair(change.movedFrom, change.movedTo);
@@ -544,11 +565,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     } else {
         titles = ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside);
     }
-    std::vector<TickTime> starts;
-    for (const auto& [voice, talk] : voices) {
-        starts.push_back(voice->GetStart());
-        std::ranges::copy(ClipsOf(mSequence, voice->GetStart(), voice->GetEnd()), std::back_inserter(titles));
-    }
+    for (const auto& [voice, start, talk] : voices) // its subtitles
+        std::ranges::copy(ClipsOf(mSequence, start, voice->GetEnd()), std::back_inserter(titles));
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, titles);
     Music music{mSequence, change, mAreSongsParted};
     if (mChange) music.Lift(transaction);
@@ -562,20 +580,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     KeepVoicesAlone(transaction, mSequence, voices);
     LandCompanions(transaction, mSequence, companions, change);
     KeepVoicesOnPictures(mSequence, voices, told);
-    TickTime end = mFrom, under; // music is low under a voice, and where this stays, it stays so
-    for (std::size_t i = 0; i < voices.size(); ++i) {
-        const ITrackItemRef& voice = voices[i].first;
-        if (!IsThere(mSequence, voice) || voice->GetStart() != starts[i] || starts[i] >= mFrom) continue;
-        if (voice->GetEnd() > mFrom) end = voice->GetEnd() + TickTime(1.0) + std::max(-change.shift, kTime_Zero);
-        under += GetShared(voice, change.start, change.end);
-    }
-    for (const IAudioTrackRef& track : TracksOf(mSequence)) {
-        if (!MovesWithFilm(ITrackRef(track))) continue;
-        if (change.shift != kTime_Zero)
-            MoveAutomation(transaction, track, end, change.shift);
-        else if (from < to && under * 2 < change.end - change.start)
-            SwapAutomation(transaction, track, change.start, from == change.start ? to : from, change.end);
-    }
+    MoveFades(transaction, mSequence, voices, change, mFrom);
 }
 
 } // namespace Recipes

@@ -86,7 +86,7 @@ struct Later {
         ExpectUnlocked(mSequence, ItemsOf(mClips));
         const ITrackItemGroupRef clips(mClips->Clone()); // their starts can be new
         Voices voices = FindVoices(mSequence, clips->GetStart(), clips->GetEnd());
-        std::erase_if(voices, [&](const auto& voice) { return clips->FindItem(voice.first); }); // he hears that one
+        std::erase_if(voices, [&](const auto& voice) { return clips->FindItem(voice.clip); }); // he hears that one
         mEdit(transaction, ITrackItemSelectionRef(clips));
         KeepVoicesAlone(transaction, mSequence, voices);
     }

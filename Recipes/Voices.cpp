@@ -40,9 +40,9 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     Voices voices;
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inStart - someWords, inEnd + someWords))
         if (IsVoice(inSequence, voice))
-            voices.emplace_back(voice,
-                                FindTalk(inSequence, voice, ClipsOf(inSequence, voice->GetStart(), voice->GetEnd())));
-    std::ranges::stable_sort(voices, {}, [](const auto& voice) { return voice.first->GetStart(); });
+            voices.push_back({voice, voice->GetStart(),
+                              FindTalk(inSequence, voice, ClipsOf(inSequence, voice->GetStart(), voice->GetEnd()))});
+    std::ranges::stable_sort(voices, {}, &Voice::start);
     return voices;
 }
 
@@ -77,7 +77,7 @@ static std::vector<std::pair<TickTime, IMasterClipRef>> FindNewTalk(const ISeque
 void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, const Voices& inBefore)
 {
     constexpr std::size_t kFew = 2;
-    for (const auto& [voice, before] : inBefore) {
+    for (const auto& [voice, old, before] : inBefore) {
         if (!IsThere(inSequence, voice)) continue;
         auto talk = FindNewTalk(inSequence, voice, before);
         if (talk.size() <= kFew) continue;
@@ -105,7 +105,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
 Told FindWhatIsTold(const ISequenceRef& inSequence, const Voices& inVoices)
 {
     Told told;
-    for (const auto& [voice, talk] : inVoices)
+    for (const auto& [voice, start, talk] : inVoices)
         for (const ITrackItemRef& clip : ClipsOf(inSequence, voice->GetStart(), voice->GetEnd()))
             if (IsThere(inSequence, voice) && clip == PictureAt(inSequence, clip->GetStart()))
                 told[{voice, FootageOf(clip)}] += GetShared(clip, voice->GetStart(), voice->GetEnd());

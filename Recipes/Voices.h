@@ -13,7 +13,12 @@ struct Speech {
     kelmediatypes::TickTime start, end, source = {};
 };
 using Talk = std::vector<Speech>;
-using Voices = std::vector<std::pair<BE::ITrackItemRef, Talk>>;
+struct Voice {
+    BE::ITrackItemRef clip;
+    kelmediatypes::TickTime start;
+    Talk talk;
+};
+using Voices = std::vector<Voice>;
 Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                   const kelmediatypes::TickTime& inEnd);
 void KeepVoicesAlone(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Voices& inBefore);
