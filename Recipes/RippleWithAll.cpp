@@ -554,7 +554,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& clip : ClipsOf(mSequence, change.movedFrom, change.movedTo)) // where the user wants it
         for (const auto& [voice, start, talk] : voices)
             if (GetShared(clip, voice->GetStart(), voice->GetEnd()) > kTime_Zero)
-                told[{voice, FootageOf(clip)}] = kAway;
+                told[{voice, FootageOf(clip)}].second = kAway;
     const auto& [from, to] = std::pair(change.movedFrom, change.movedTo);
     const TickTime beside(10.0);
     ITrackItemGroup::Items titles; // those between a part that moves and its new place go along with their pictures

@@ -105,24 +105,38 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
 Told FindWhatIsTold(const ISequenceRef& inSequence, const Voices& inVoices)
 {
     Told told;
-    for (const auto& [voice, start, talk] : inVoices)
-        for (const ITrackItemRef& clip : ClipsOf(inSequence, voice->GetStart(), voice->GetEnd()))
-            if (IsThere(inSequence, voice) && clip == PictureAt(inSequence, clip->GetStart()))
-                told[{voice, FootageOf(clip)}] += GetShared(clip, voice->GetStart(), voice->GetEnd());
+    for (const auto& [voice, old, talk] : inVoices) {
+        if (!IsThere(inSequence, voice)) continue;
+        const TickTime start = voice->GetStart(), end = voice->GetEnd();
+        for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) {
+            if (clip != PictureAt(inSequence, clip->GetStart())) continue;
+            const TickTime first = std::max(clip->GetStart(), start) - start,
+                           last = std::min(clip->GetEnd(), end) - start;
+            const auto [words, isNew] = told.try_emplace({voice, FootageOf(clip)}, first, last);
+            words->second.second = last;
+        }
+    }
     return told;
 }
 
 void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices, Told inBefore)
 {
+    const Told after = FindWhatIsTold(inSequence, inVoices);
+    std::map<ITrackItemRef, bool> isReordered; // by the user
+    for (const auto& [under, now] : after) isReordered[under.first] |= inBefore[under].second == kAway;
     std::map<ITrackItemRef, TickTime> words; // over others
-    for (const auto& [under, now] : FindWhatIsTold(inSequence, inVoices)) {
+    for (const auto& [under, now] : after) {
         const auto& [voice, footage] = under;
-        const TickTime covered = inBefore[under];
-        if (covered >= TickTime(1.0) && (now - covered) * 2 < voice->GetDuration()) continue; // it does already
-        const TickTime more = words[voice] += std::max(now - covered, kTime_Zero);
-        const TickTime few = std::clamp(voice->GetDuration() * 0.3, kFewWords, kFewWords * 2);
-        if (more >= few)
-            ExpectRoom(more, voice, "it does not tell of " + ORX::MakeStdString(footage->GetName()), voice->GetStart());
+        const auto& [first, last] = inBefore[under];
+        const std::string name = ORX::MakeStdString(footage->GetName());
+        const TickTime covered = last - first, length = now.second - now.first, some(1.0);
+        const TickTime kept = std::min(last, now.second) - std::max(first, now.first);
+        if (covered >= some && kept * 4 < covered && !isReordered[voice])
+            ExpectRoom(covered, voice, "its words leave " + name, voice->GetStart());
+        if (covered >= some && (length - covered) * 2 < voice->GetDuration()) continue; // it does already
+        const TickTime more = words[voice] += std::max(length - covered, kTime_Zero);
+        if (more >= std::clamp(voice->GetDuration() * 0.3, kFewWords, kFewWords * 2))
+            ExpectRoom(more, voice, "it does not tell of " + name, voice->GetStart());
     }
 }
 

@@ -23,9 +23,9 @@ Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickT
                   const kelmediatypes::TickTime& inEnd);
 void KeepVoicesAlone(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Voices& inBefore);
 
-// For how long each of them lies on which footage. When the film moves, another picture may get a few words, and no
-// more.
-using Told = std::map<std::pair<BE::ITrackItemRef, BE::IMasterClipRef>, kelmediatypes::TickTime>;
+// Which of their words lie on which footage. When the film moves, another picture may get a few, and no more.
+using Told = std::map<std::pair<BE::ITrackItemRef, BE::IMasterClipRef>,
+                      std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>>;
 Told FindWhatIsTold(const BE::ISequenceRef& inSequence, const Voices& inVoices);
 void KeepVoicesOnPictures(const BE::ISequenceRef& inSequence, const Voices& inVoices, Told inBefore);
 

@@ -1046,14 +1046,16 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Trim(scene, SelectOne(sound), kSequenceTrimType_Head, TickTime(2.4)));
     Expect(ItemsOf(SelectClip(scene, sound)).size() == 4, "the street with both of its sounds");
 
-    // A sentence goes on under a photo.
+    // A sentence goes on under a photo that lies over the street, but not under one that comes in.
     ioDocument.Do(Trim(scene, SelectOne(bell), kSequenceTrimType_Tail, 2_s));
-    for (const auto& [edit, time] : {std::pair(Edit::kInsert, 5.4), {Edit::kOverwrite, 4.8}}) {
+    const auto place = [&](Edit edit, double time) {
         ioDocument.Place(scene, edit, TakeStill(scene, MakeTitle("1950"), 3_s), TickTime(time));
-        Expect(ClipsOn(scene, kMediaType_Audio, 1).front()->GetStart() == 5_s,
-               "the sentence where it was, not\n" + DrawTimeLine(scene));
-        ioDocument.Undo(1);
-    }
+    };
+    ExpectRefusal(ioDocument, [&] { place(Edit::kInsert, 5.4); });
+    place(Edit::kOverwrite, 4.8);
+    Expect(ClipsOn(scene, kMediaType_Audio, 1).front()->GetStart() == 5_s,
+           "the sentence where it was, not\n" + DrawTimeLine(scene));
+    ioDocument.Undo(1);
     ioDocument.Do(Move{scene, SelectClip(scene, bell), TickTime(-1.2)}, DeleteShot{scene, PictureAt(scene, 0_s)});
     Expect(bell->GetStart() == 0_s && bell->GetDuration() == TickTime(2.4),
            "all that is said from before the street on, not\n" + DrawTimeLine(scene));
