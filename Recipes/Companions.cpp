@@ -234,6 +234,14 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     return companions;
 }
 
+std::vector<Companion> LiftSubtitles(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
+                                     const TickTime& inEnd)
+{
+    ITrackItemGroup::Items subtitles = ClipsOf(inSequence, inStart, inEnd);
+    std::erase_if(subtitles, [&](const ITrackItemRef& each) { return !IsSubtitle(inSequence, each); });
+    return LiftCompanions(transaction, inSequence, subtitles);
+}
+
 void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
                const TickTime& inHead, const TickTime& inTail)
 {
@@ -329,7 +337,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnWords(const ISequenceRef& inSequ
         const TickTime worth = part.second - part.first - std::max(way, -way);
         if (worth > best) std::tie(place, best) = std::pair(part, worth);
     }
-    if (best == kTime_Zero) return {};
+    if (place.second - place.first < std::min(length, TickTime(0.5))) return {}; // it would flash
     return {place.first + old - inSubtitle.mFirst, place.second + old + length - inSubtitle.mEnd};
 }
 

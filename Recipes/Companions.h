@@ -44,7 +44,9 @@ struct Companion {
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                                       const BE::ITrackItemGroup::Items& inClips);
 void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                    std::vector<Companion> inCompanions, const Change& inChange);
+                    std::vector<Companion> inCompanions, const Change& inChange = {});
+std::vector<Companion> LiftSubtitles(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                                     const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
               const BE::ITrackItemSelectionRef& inAll, const kelmediatypes::TickTime& inStart,
               const kelmediatypes::TickTime& inEnd);

@@ -31,6 +31,8 @@ static void ShowSpeaker(ITransaction& transaction, const ISequenceRef& inSequenc
                         SequenceTrimType inSide, const TickTime& inWay)
 {
     const TickTime cut = EdgeOf(inSpeaker, inSide);
+    const auto [first, last] = std::minmax({cut, cut + inWay});
+    const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, first, last);
     const ITrackItemSelectionRef all = SelectShot(inSequence, inSpeaker);
     for (const ITrackItemRef& item : ItemsOf(all)) {
         const TickTime rest = cut - EdgeOf(item, inSide);
@@ -42,6 +44,7 @@ static void ShowSpeaker(ITransaction& transaction, const ISequenceRef& inSequenc
     const IActionRef trim = ISequenceEditorRef(inSequence)->CreateTrimAction(all, inSide, inWay, {.ripple = true});
     transaction.AddAction(
         RippleWithAll{inSequence, trim, cut, /*black is wanted*/ false, Change{cut, cut, std::max(inWay, -inWay)}});
+    LandCompanions(transaction, inSequence, subtitles);
 }
 
 //     V | A | B |          V |  A  |B|
@@ -85,7 +88,7 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     });
     const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, names);
     transaction.AddAction(editor->CreateRollAction(shorter, OtherSide(side), way));
-    LandCompanions(transaction, inSequence, companions, Change{});
+    LandCompanions(transaction, inSequence, companions);
     FollowCut(transaction, inSequence, inCut, way);
     return inCut + way;
 }

@@ -68,8 +68,10 @@ static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& i
             return GetShared(words, picture->GetStart(), picture->GetEnd()) >=
                    std::max(TickTime(1.0), picture->GetDuration() / 4);
         };
-        if (isOver(inPhoto) && isOver(beside) && IsStill(FootageOf(beside)) && IsStill(FootageOf(inPhoto)))
-            return EdgeOf(inPhoto, OtherSide(inSide));
+        const bool areStills = IsStill(FootageOf(beside)) && IsStill(FootageOf(inPhoto));
+        const bool goesOn = inSide == kSequenceTrimType_Head && Hides(beside) && !Speaks(inSequence, beside) &&
+                            IsOfShot(inSequence, words) && FindRest(beside) >= end - start;
+        if (isOver(inPhoto) && isOver(beside) && (areStills || goesOn)) return EdgeOf(inPhoto, OtherSide(inSide));
         const bool isHis = AreOneShot(inSequence, beside, words) || // or he speaks into a recorder
                            ITrackItemGroupRef(SelectShot(inSequence, beside))->FindItem(words);
         if (isHis && words->GetStart() < reach + frame && words->GetEnd() > reach - frame)

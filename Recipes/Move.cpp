@@ -43,7 +43,7 @@ void Move::Commit(ITransaction& transaction) const
     std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });
     const std::vector<Companion> others = LiftCompanions(transaction, mSequence, rest);
     transaction.AddAction(editor->CreateRemoveItemsAction(clips, /*ripple*/ false));
-    LandCompanions(transaction, mSequence, others, Change{});
+    LandCompanions(transaction, mSequence, others);
     transaction.AddAction(LayOver{mSequence, clips, time, track, soundTrack});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));

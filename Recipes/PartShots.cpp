@@ -8,8 +8,6 @@
 #include "BE/Component/IAudioProcessor.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Marker/IMarkers.h"
-#include "Belonging.h"
-#include "Chapters.h"
 #include "Clips.h"
 #include "Expect.h"
 #include "MoveInTime.h"
@@ -96,10 +94,12 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         const IClipTrackItemRef face(next); // or a photo with applause
         const bool isOverFace = face && Speaks(inSequence, next) && isBeyond(edge, EdgeOf(next, other));
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
+        const std::vector<Companion> subtitles =
+            LiftSubtitles(transaction, inSequence, std::min(cut, edge), std::max(cut, edge));
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         if (outWords) {
             const int meanwhile = CountNext(inSequence, std::min(cut, edge), std::max(cut, edge));
-            outWords->push_back({inPicture, item, edge - cut, alone - cut, meanwhile});
+            outWords->push_back({inPicture, item, edge - cut, alone - cut, meanwhile, subtitles});
         }
         const auto [from, to] = std::minmax({alone, edge});
         if (isCut)
@@ -107,6 +107,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
                                       ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
         else
             TrimOne(transaction, inSequence, item, inSide, cut - edge);
+        if (!outWords) LandCompanions(transaction, inSequence, subtitles);
         if (!isOverFace) continue;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
             if (EdgeOf(sound, other) == edge) TrimOne(transaction, inSequence, sound, other, alone - edge);
@@ -118,8 +119,11 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
-    for (const auto& [picture, sound, way, alone, count] : inWords) {
-        if (!IsThere(inSequence, picture)) continue;
+    for (const auto& [picture, sound, way, alone, count, subtitles] : inWords) {
+        if (!IsThere(inSequence, picture)) {
+            LandCompanions(transaction, inSequence, subtitles);
+            continue;
+        }
         const bool isTail = way + alone > kTime_Zero;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime cut = EdgeOf(picture, side);
@@ -138,6 +142,9 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
                                           ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), from, to));
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
         Expect((isTail ? lost : -lost) <= rounding, advice);
+        std::vector<Companion> own = subtitles;
+        for (Companion& subtitle : own) subtitle.mPhoto.clip = sound;
+        LandCompanions(transaction, inSequence, own);
     }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "BE/Editing.h"
+#include "Companions.h"
 
 namespace Recipes {
 
@@ -13,6 +13,7 @@ struct LateWords { // or early ones
     BE::ITrackItemRef mPicture, mSound;
     kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
     int mNext;                            // chapters and songs that begin meanwhile
+    std::vector<Companion> mSubtitles;
 };
 using Words = std::vector<LateWords>;
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

@@ -111,7 +111,7 @@ void EditBelow(ITransaction& transaction, const ISequenceRef& inSequence, const 
     ExpectUnlocked(inSequence, inTitles);
     const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, inTitles);
     inEdit();
-    LandCompanions(transaction, inSequence, companions, Change{});
+    LandCompanions(transaction, inSequence, companions);
 }
 
 // What belongs to the shots stays on them. What lies over the cut between two hides it, and stays there.

@@ -87,11 +87,9 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
                                  : std::max(start + talk.front().first - kMoment / 2 - voice->GetDuration(), first);
         if (std::abs((now - start).ToSeconds()) < kFewWords.ToSeconds()) {
             ExpectUnlocked(inSequence, {voice});
-            ITrackItemGroup::Items subtitles = ClipsOf(inSequence, start, voice->GetEnd());
-            std::erase_if(subtitles, [&](const ITrackItemRef& each) { return !IsSubtitle(inSequence, each); });
-            const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, subtitles);
+            const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, start, voice->GetEnd());
             LandClip(transaction, inSequence, voice, SelectOne(voice), now, /*end*/ now + voice->GetDuration());
-            LandCompanions(transaction, inSequence, companions, Change{});
+            LandCompanions(transaction, inSequence, subtitles);
             talk = FindNewTalk(inSequence, voice, before);
         }
         if (talk.size() > kFew)
