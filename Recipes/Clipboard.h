@@ -4,8 +4,8 @@
 namespace Recipes {
 
 // What lies on the clipboard are copies, so later edits do not reach them. They can be pasted even when their footage
-// has been deleted from its bin, which does not bring it back there. What is locked can be copied, too. Of the words of
-// a shot a copy has those that are heard with its own pictures.
+// has been deleted from its bin, which does not bring it back there. What is locked can be copied, too. Of words,
+// titles and cutaways a copy has what lies on its own pictures.
 BE::ITrackItemSelectionRef Copy(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inSelection);
 
 // The first shot comes to the time.

@@ -54,7 +54,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 }
 
 // How far the picture on a side of a photo can go on in its place: a face as far as it speaks on there, and another
-// photo over all of it, if both lie over the same words.
+// silent one over all of it, if both lie over the same words.
 static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& inPhoto, SequenceTrimType inSide,
                           const std::vector<ITrackRef>& inAlong)
 {

@@ -20,8 +20,8 @@ struct DeleteAndCloseUp {
 };
 
 // The same for a shot that the user has selected. Other shots of its group stay. If somebody speaks on under it, the
-// picture beside it takes its place, and the film stays as long: the face of the speaker, or for a photo another one
-// under the same words. Where neither lies there, the words run on under the next silent picture, or the edit throws:
+// picture beside it takes its place, and the film stays as long: the face of the speaker, or another silent one under
+// the same words. Where neither lies there, the words run on under the next silent picture, or the edit throws:
 // delete between marks what shall go with these words. It throws if the shot is gone: a second press of Delete would
 // take the next one. It also throws for a picture on a higher track, under which the film goes on.
 struct DeleteShot {
