@@ -197,7 +197,7 @@ static Companion FindWordsUnder(const ISequenceRef& inSequence, const ITrackItem
 }
 
 std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
-                                      const ITrackItemGroup::Items& inClips)
+                                      const ITrackItemGroup::Items& inClips, const TickTime& inAway)
 {
     std::vector<Companion> companions;
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
@@ -230,7 +230,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd(), nullptr};
         clips->AddItems(all);
     }
-    MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
+    MoveInTime(transaction, inSequence, clips, inAway);
     return companions;
 }
 
@@ -239,7 +239,8 @@ std::vector<Companion> LiftSubtitles(ITransaction& transaction, const ISequenceR
 {
     ITrackItemGroup::Items subtitles = ClipsOf(inSequence, inStart, inEnd);
     std::erase_if(subtitles, [&](const ITrackItemRef& each) { return !IsSubtitle(inSequence, each); });
-    return LiftCompanions(transaction, inSequence, subtitles);
+    const TickTime withinDay(72'072.0); // or the film would have no room for what comes in meanwhile
+    return LiftCompanions(transaction, inSequence, subtitles, withinDay);
 }
 
 void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
@@ -294,7 +295,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSeque
     if (photo.clip || !now || !IsThere(inSequence, now)) return place;
     const TickTime start = now->GetStart(), end = now->GetEnd();
     const bool isGone = place.first >= place.second; // with all its pictures, but not who is named first
-    const bool isCut = isGone && lead <= TickTime(2.0) && !inChange.IsOfSpeed();
+    const bool isCut =
+        isGone && lead <= TickTime(2.0) && !inChange.IsOfSpeed() && (!IsDing(clip) || inChange(shot.start) != start);
     std::pair<TickTime, TickTime> wish = place;
     if (begins || isCut)
         wish = {IsDing(clip) ? start + std::min(lead, kTime_Zero) : start,
@@ -317,7 +319,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnWords(const ISequenceRef& inSequ
     const auto& [words, first, last, rest] = inSubtitle.mPhoto; // in times of its footage
     const TickTime old = inSubtitle.mStart, length = inSubtitle.mClip->GetDuration();
     const auto now = [&](const TickTime& time) { return inChange(time).value_or(inChange.start); };
-    if (inChange.IsOfSpeed() && !IsVoice(inSequence, words)) // which these do not know yet
+    const ITrackItemRef changed = PictureAt(inSequence, inChange.start);
+    if (inChange.IsOfSpeed() && ITrackItemGroupRef(SelectShot(inSequence, words))->FindItem(changed)) // it comes later
         return {now(old), now(old + length)};
     const FrameRate rate = inSequence->GetVideoFrameRate();
     const TickTime beside(10.0);

@@ -42,7 +42,8 @@ struct Companion {
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                                      const BE::ITrackItemGroup::Items& inClips);
+                                      const BE::ITrackItemGroup::Items& inClips,
+                                      const kelmediatypes::TickTime& inAway = kAway * 2); // others can wait nearer
 void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                     std::vector<Companion> inCompanions, const Change& inChange = {});
 std::vector<Companion> LiftSubtitles(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

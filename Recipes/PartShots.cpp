@@ -34,14 +34,14 @@ int CountNext(const ISequenceRef& inSequence, const TickTime& inStart, const Tic
                                  });
 }
 
-void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
+// Music, or the labels of two rows.
+static void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const kelcore::utility::Guid& inType,
+                      const TickTime& inCut, const TickTime& inWay)
 {
-    const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
-    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + inWay);
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2;
     ITrackItemRef ends, begins;
     for (const ITrackItemRef& song : ClipsOf(inSequence, inCut - rounding, inCut + rounding)) {
-        if (song->GetMediaType() != kMediaType_Audio || BelongsToShot(inSequence, song)) continue;
+        if (song->GetMediaType() != inType || BelongsToShot(inSequence, song)) continue;
         if (!MovesWithFilm(TrackOf(inSequence, song))) return;
         if (song->GetStart() > inCut - rounding) begins = song;
         if (song->GetEnd() < inCut + rounding) ends = song;
@@ -60,6 +60,14 @@ void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const 
     if (begins && (meet || inWay > kTime_Zero)) MoveInTime(transaction, inSequence, SelectOne(begins), inWay);
     if (meet) trim(inWay > kTime_Zero ? ends : begins, length);
     AddFades(transaction, inSequence, fades);
+}
+
+void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
+{
+    const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
+    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + inWay);
+    for (const auto& type : {kMediaType_Audio, kMediaType_Video})
+        FollowCut(transaction, inSequence, type, inCut, inWay);
 }
 
 // Where sentences were cut out before it and behind it, it belongs to none of his faces.

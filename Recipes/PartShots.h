@@ -28,8 +28,8 @@ int CountNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime&
 void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 
-// A chapter that begins at a cut goes with it. Music there begins later with it, or ends earlier. Two songs that meet
-// there still do, if they can ring on.
+// A chapter that begins at a cut goes with it. Music or a label there begins later with it, or ends earlier. Two that
+// meet there still do, if the song can ring on.
 void FollowCut(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inCut,
                const kelmediatypes::TickTime& inWay);
 

@@ -263,8 +263,8 @@ struct Music {
         auto [picture, behind] = FindPictures(inSong.start - inSong.head.way, inSong.end - inSong.tail.way);
         const TickTime from = mChange(movedFrom).value_or(kTime_Max), part = movedTo - movedFrom;
         const auto wasLost = [&, from = movedFrom, to = movedTo](const Song& song) {
-            return !song.isVoice && GetOverlap(song.start, song.end, from, to) * 2 > part &&
-                   !GoesAlong(song.start, song.end);
+            return !song.isVoice && song.clip->GetMediaType() == inSong.clip->GetMediaType() &&
+                   GetOverlap(song.start, song.end, from, to) * 2 > part && !GoesAlong(song.start, song.end);
         };
         if (inSong.head.shot != inSong.tail.shot && std::ranges::any_of(mSongs, wasLost)) {
             if (from == behind) behind += part;

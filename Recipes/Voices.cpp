@@ -119,7 +119,9 @@ Told FindWhatIsTold(const ISequenceRef& inSequence, const Voices& inVoices)
 
 void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices, Told inBefore)
 {
-    const Told after = FindWhatIsTold(inSequence, inVoices);
+    const Told told = FindWhatIsTold(inSequence, inVoices);
+    std::vector<std::pair<Told::key_type, Told::mapped_type>> after(told.begin(), told.end());
+    std::ranges::sort(after, {}, [](const auto& each) { return std::pair(each.first.first->GetStart(), each.second); });
     std::map<ITrackItemRef, bool> isReordered; // by the user
     for (const auto& [under, now] : after) isReordered[under.first] |= inBefore[under].second == kAway;
     std::map<ITrackItemRef, TickTime> words; // over others

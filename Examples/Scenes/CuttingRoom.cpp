@@ -2607,13 +2607,19 @@ void CopyToHead(Document& ioDocument, const Shots& inShots)
         "\nV | 0 Harbour 1.2 | 7.2 Harbour 9.2 |\n");
 }
 
-// The harbour is heard under the street. When it loses its first second, and then the street goes, nobody may lose
-// what it said there.
+// The harbour is heard under the street, with a subtitle. A photo comes between both, and the words lie under that.
+// When the harbour loses its first second, and then the street goes, nobody may lose what was said there.
 void KeepWordsUnderStreet(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Words under the street");
-    ioDocument.Do(Roll(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 8_s)), kSequenceTrimType_Head, -2_s),
-                  DeleteAndCloseUp{scene, 8_s, 9_s});
+    ioDocument.Do(Roll(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 8_s)), kSequenceTrimType_Head, -2_s));
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Land ahoy"), 1_s), TickTime(6.4),
+                     /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    MuteTitles(ioDocument, scene, 1);
+    Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 2_s), 8_s}),
+        "\nV | 8.4 Title 9.4 |\n");
+    ioDocument.Do(DeleteAndCloseUp{scene, 8_s, 9_s});
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)}); });
 }
 
