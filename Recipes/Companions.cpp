@@ -234,11 +234,14 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     return companions;
 }
 
-std::vector<Companion> LiftSubtitles(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
-                                     const TickTime& inEnd)
+std::vector<Companion> LiftSubtitles(ITransaction& transaction, const ISequenceRef& inSequence,
+                                     const ITrackItemRef& inSpeaker, const TickTime& inStart, const TickTime& inEnd)
 {
     ITrackItemGroup::Items subtitles = ClipsOf(inSequence, inStart, inEnd);
-    std::erase_if(subtitles, [&](const ITrackItemRef& each) { return !IsSubtitle(inSequence, each); });
+    std::erase_if(subtitles, [&](const ITrackItemRef& each) {
+        const ITrackItemRef words = IsSubtitle(inSequence, each) ? FindPhoto(inSequence, each) : nullptr;
+        return !words || FootageOf(words) != FootageOf(inSpeaker);
+    });
     const TickTime withinDay(72'072.0); // or the film would have no room for what comes in meanwhile
     return LiftCompanions(transaction, inSequence, subtitles, withinDay);
 }

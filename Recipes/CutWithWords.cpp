@@ -32,7 +32,7 @@ static void ShowSpeaker(ITransaction& transaction, const ISequenceRef& inSequenc
 {
     const TickTime cut = EdgeOf(inSpeaker, inSide);
     const auto [first, last] = std::minmax({cut, cut + inWay});
-    const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, first, last);
+    const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, inSpeaker, first, last);
     const ITrackItemSelectionRef all = SelectShot(inSequence, inSpeaker);
     for (const ITrackItemRef& item : ItemsOf(all)) {
         const TickTime rest = cut - EdgeOf(item, inSide);

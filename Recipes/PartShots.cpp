@@ -103,7 +103,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         const bool isOverFace = face && Speaks(inSequence, next) && isBeyond(edge, EdgeOf(next, other));
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
         const std::vector<Companion> subtitles =
-            LiftSubtitles(transaction, inSequence, std::min(cut, edge), std::max(cut, edge));
+            LiftSubtitles(transaction, inSequence, item, std::min(cut, edge), std::max(cut, edge));
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         if (outWords) {
             const int meanwhile = CountNext(inSequence, std::min(cut, edge), std::max(cut, edge));

@@ -87,7 +87,8 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
                                  : std::max(start + talk.front().first - kMoment / 2 - voice->GetDuration(), first);
         if (std::abs((now - start).ToSeconds()) < kFewWords.ToSeconds()) {
             ExpectUnlocked(inSequence, {voice});
-            const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, start, voice->GetEnd());
+            const std::vector<Companion> subtitles =
+                LiftSubtitles(transaction, inSequence, voice, start, voice->GetEnd());
             LandClip(transaction, inSequence, voice, SelectOne(voice), now, /*end*/ now + voice->GetDuration());
             LandCompanions(transaction, inSequence, subtitles);
             talk = FindNewTalk(inSequence, voice, before);
