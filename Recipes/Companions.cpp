@@ -323,7 +323,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnWords(const ISequenceRef& inSequ
     const TickTime old = inSubtitle.mStart, length = inSubtitle.mClip->GetDuration();
     const auto now = [&](const TickTime& time) { return inChange(time).value_or(inChange.start); };
     const ITrackItemRef changed = PictureAt(inSequence, inChange.start);
-    if (inChange.IsOfSpeed() && ITrackItemGroupRef(SelectShot(inSequence, words))->FindItem(changed)) // it comes later
+    if (inChange.IsOfSpeed() && IClipTrackItemRef(changed) && FootageOf(words) == FootageOf(changed)) // it comes later
         return {now(old), now(old + length)};
     const FrameRate rate = inSequence->GetVideoFrameRate();
     const TickTime beside(10.0);
@@ -360,7 +360,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
         return {}; // what it points at is gone
     if (inTitle.mStart == start && inTitle.mStart + length == end) return {photo->GetStart(), photo->GetEnd()};
     TickTime way = photo->GetStart() - start;
-    if (!IsDing(inTitle.mClip) && (way != kTime_Zero || !inChange(start)))
+    if (!IsDing(inTitle.mClip) && !inChange.IsOfSpeed() && (way != kTime_Zero || !inChange(start)))
         way = photo->GetEnd() - end;                              // or its head was trimmed
     else if (!IsDing(inTitle.mClip) && IsStill(FootageOf(photo))) // what it points at is told elsewhere now
         way = inChange(inTitle.mStart).value_or(inChange.start) - inTitle.mStart;

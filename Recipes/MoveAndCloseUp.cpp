@@ -94,6 +94,9 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items speech = FindSpeechUnderPhotos(mSequence, start, end);
     ITrackItemGroup::Items steady = FindNamesOfAll(mSequence, start, end);
     std::ranges::copy(speech, std::back_inserter(steady));
+    std::ranges::copy_if(ClipsOf(mSequence, start, end), std::back_inserter(steady), [&](const ITrackItemRef& title) {
+        return IsSubtitle(mSequence, title) && std::ranges::count(speech, FindPhoto(mSequence, title)) > 0;
+    });
     for (const ITrackItemRef& clip : steady) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
     if (speech.empty() && std::ranges::none_of(ShotsOf(SelectPart(mSequence, from, to)), speaks))
         ExpectNoPause(mSequence, place);

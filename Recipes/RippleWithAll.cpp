@@ -252,7 +252,7 @@ struct Music {
         const TickTime room = (isCut ? next : last)->GetEnd() + std::max(tail, kTime_Zero) - length;
         const TickTime start = std::min(first + lead, std::max(room, PictureAt(mFilm, picture)->GetStart()));
         ioVoice.newStart =
-            FindChapter(mFilm, start + mFrame) <= picture ? std::max(start, picture) : std::max(start, kTime_Zero);
+            std::max(start, mIsMove && FindChapter(mFilm, start + mFrame) <= picture ? picture : kTime_Zero);
         ioVoice.newEnd = ioVoice.newStart + length;
     }
 
