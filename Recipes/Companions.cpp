@@ -45,8 +45,7 @@ struct Part {
     TickTime first, end, before; // what is left of those before them
     int count;                   // a title counts only the pictures of its shot
 };
-static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange,
-                     bool inIsSpeed)
+static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate()), start = inCompanion.mStart;
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inCompanion.mClip));
@@ -57,7 +56,7 @@ static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanio
         const bool isOwn = old >= inCompanion.mFirst && old < inCompanion.mEnd;
         if (!now || (isOwn ? FindPictures(shots, *now).first != *now : !IClipTrackItemRef(PictureAt(inSequence, *now))))
             continue;
-        if (left == kTime_Zero || (*now != part.end && !inIsSpeed)) part = {*now, *now, left, 0};
+        if (left == kTime_Zero || (*now != part.end && !inChange.IsOfSpeed())) part = {*now, *now, left, 0};
         part.end = *now + frame;
         left += frame;
         part.count += isOwn || inCompanion.mPhoto.clip;
@@ -85,7 +84,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), last = start + length;
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     const bool isSpeed = inChange.IsOfSpeed();
-    Part part = FindPart(inSequence, inCompanion, inChange, isSpeed);
+    Part part = FindPart(inSequence, inCompanion, inChange);
     if (part.count == 0) return {};
     const ITrackItemRef next = PictureAt(inSequence, inChange.start);
     if (!isSpeed && inChange.shift > kTime_Zero && IClipTrackItemRef(next)) { // a shot has got longer there
@@ -190,6 +189,7 @@ static Companion FindWordsUnder(const ISequenceRef& inSequence, const ITrackItem
         outEdge = std::clamp(edge, piece->GetStart(), piece->GetEnd());
         return GetSourceTime(IClipTrackItemRef(piece), outEdge);
     };
+    subtitle.mFades = FindFades(inSequence, inSubtitle);
     subtitle.mPhoto.clip = inWords;
     subtitle.mPhoto.start = find(kSequenceTrimType_Head, subtitle.mFirst);
     subtitle.mPhoto.end = find(kSequenceTrimType_Tail, subtitle.mEnd);

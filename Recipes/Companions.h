@@ -38,7 +38,8 @@ struct Companion {
         BE::ITrackItemRef clip;
         kelmediatypes::TickTime start, end;
         BE::ITrackItemRef rest;            // of the same shot, where it was cut
-    } mShot = {}, mLast = {}, mPhoto = {}; // under its beginning, its end, and all of a title; or the photo itself
+    } mShot = {}, mLast = {}, mPhoto = {}; // under its beginning, its end, and all of a title; or the photo itself, or
+                                           // the words of a subtitle, in times of their footage
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

@@ -102,10 +102,11 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         const IClipTrackItemRef face(next); // or a photo with applause
         const bool isOverFace = face && Speaks(inSequence, next) && isBeyond(edge, EdgeOf(next, other));
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
-        const std::vector<Companion> subtitles =
+        std::vector<Companion> subtitles =
             LiftSubtitles(transaction, inSequence, item, std::min(cut, edge), std::max(cut, edge));
         const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
         if (outWords) {
+            for (Companion& subtitle : subtitles) subtitle.mPhoto.clip = item; // that runs on again
             const int meanwhile = CountNext(inSequence, std::min(cut, edge), std::max(cut, edge));
             outWords->push_back({inPicture, item, edge - cut, alone - cut, meanwhile, subtitles});
         }
@@ -150,9 +151,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
                                           ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), from, to));
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
         Expect((isTail ? lost : -lost) <= rounding, advice);
-        std::vector<Companion> own = subtitles;
-        for (Companion& subtitle : own) subtitle.mPhoto.clip = sound;
-        LandCompanions(transaction, inSequence, own);
+        LandCompanions(transaction, inSequence, subtitles);
     }
 }
 

@@ -13,10 +13,10 @@ namespace Recipes {
 ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
+    const ITrackItemGroupRef own(selection->Clone()); // a title keeps to the clip, or a subtitle to its words
     for (const ITrackItemRef& title : ClipsOf(inSequence, inClip->GetStart(), inClip->GetEnd()))
-        if (const ITrackItemRef photo = FindPhoto(inSequence, title))
-            if (photo == inClip || (IsSubtitle(inSequence, title) && ITrackItemGroupRef(selection)->FindItem(photo)))
-                selection->AddItem(title);
+        if (const ITrackItemRef photo = FindPhoto(inSequence, title); photo && own->FindItem(photo))
+            selection->AddItem(title);
     if (IsCompanion(inSequence, inClip)) return selection;
     const ITrackItemGroup::Items pieces = ShotsOf(inSequence->GetGroup(inClip));
     for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, inClip))) {

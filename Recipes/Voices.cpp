@@ -111,8 +111,7 @@ Told FindWhatIsTold(const ISequenceRef& inSequence, const Voices& inVoices)
             if (clip != PictureAt(inSequence, clip->GetStart())) continue;
             const TickTime first = std::max(clip->GetStart(), start) - start,
                            last = std::min(clip->GetEnd(), end) - start;
-            const auto [words, isNew] = told.try_emplace({voice, FootageOf(clip)}, first, last);
-            words->second.second = last;
+            told.try_emplace({voice, FootageOf(clip)}, first, last).first->second.second = last;
         }
     }
     return told;

@@ -15,7 +15,7 @@ struct Speech {
 using Talk = std::vector<Speech>;
 struct Voice {
     BE::ITrackItemRef clip;
-    kelmediatypes::TickTime start;
+    kelmediatypes::TickTime start; // before the edit
     Talk talk;
 };
 using Voices = std::vector<Voice>;
