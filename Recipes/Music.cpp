@@ -76,14 +76,14 @@ void Music::Land(ITransaction& transaction)
 {
     std::ranges::stable_sort(mSongs, {}, &Song::start);
     const bool isBed = IsBed();
-    const auto goesAlong = [&](const Song& song) { return GoesAlong(song.start, song.end); };
     mComesIn =
-        !mAreParted && (IsMove() ? std::ranges::none_of(mSongs, goesAlong)
+        !mAreParted && (IsMove() ? HasLostMusic()
                                  : mChange.start == mChange.end && !IClipTrackItemRef(PictureAt(mFilm, mChange.start)));
     for (Song& song : mSongs) {
+        const TickTime all = mChange.end - mChange.start; // that changes places
         const TickTime covered = GetOverlap(song.start, song.end, mChange.start, mChange.end);
-        const bool isMost = !IsOfPart(song) && covered * 4 >= (mChange.end - mChange.start) * 3;
-        if (IsMove() && (isMost || (isBed && !song.isVoice)))
+        const bool coversAll = !IsOfPart(song) && covered >= (song.isVoice ? all * 0.75 : all - kNear);
+        if (IsMove() && (coversAll || (isBed && !song.isVoice)))
             std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
         else
             FindPlace(song);
@@ -91,7 +91,7 @@ void Music::Land(ITransaction& transaction)
     std::ranges::stable_sort(mSongs, {}, &Song::newStart);
     for (auto song = mSongs.begin(); song != mSongs.end(); ++song) {
         if (song->IsGone()) continue;
-        if (HasLastNote(song->clip) && !song->isVoice) RingOut(*song);
+        if (HasLastNote(song->clip) && !song->isVoice && !song->isJingle) RingOut(*song);
         for (auto next = song + 1; next != mSongs.end(); ++next)
             if (!next->IsGone()) Meet(*song, *next);
     }
@@ -115,7 +115,8 @@ Music::Edge Music::FindEdge(const ITrackItemRef& inSong, SequenceTrimType inSide
     const SequenceTrimType other = isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
     const TickTime rest = time - EdgeOf(shot, other), most = isJingle ? length - mFrame : std::min(kLead, length / 4);
     const ITrackItemRef next = ItemBeside(mFilm, shot, other);
-    const bool isBeside = inSong->GetMediaType() == kMediaType_Audio && LengthOf(rest) <= most;
+    const bool isBeside = inSong->GetMediaType() == kMediaType_Audio && LengthOf(rest) <= most &&
+                          (isJingle || LengthOf(rest) <= LengthOf(way));
     return isBeside && IClipTrackItemRef(next) && !AreOneShot(mFilm, shot, next) ? Edge{next, rest} : Edge{};
 }
 
@@ -138,6 +139,19 @@ bool Music::IsBed() const
         if (song.start <= covered + kNear) covered = std::max(covered, song.end);
     }
     return covered + kNear >= mChange.end;
+}
+
+// What moves takes no music along, but was under a song.
+bool Music::HasLostMusic() const
+{
+    const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
+    TickTime covered;
+    for (const Song& song : mSongs) {
+        if (song.isVoice) continue;
+        if (GoesAlong(song.start, song.end)) return false;
+        covered += GetOverlap(song.start, song.end, from, to);
+    }
+    return covered * 2 > to - from;
 }
 
 bool Music::GoesAlong(const TickTime& inStart, const TickTime& inEnd) const
@@ -198,10 +212,11 @@ void Music::FindPlace(Song& ioSong) const
     } else {
         const TickTime place = mChange.movedFrom == mChange.start ? mChange.end : mChange.start;
         const TickTime room = IsMove() ? mChange.movedTo - mChange.movedFrom : mChange.shift;
-        if (mComesIn && IsNear(end - tail.way, place)) last += room;
-        if (mComesIn && IsNear(start - head.way, place) && FindChapter(mFilm, first) > first + kNear) first -= room;
+        if (mComesIn && tail.shot && IsNear(end - tail.way, place)) last += room;
+        if (mComesIn && head.shot && IsNear(start - head.way, place) && FindChapter(mFilm, first) > first + kNear)
+            first -= room;
         last = std::min({last, film, first + length + FindRest(clip)});
-        if (isAlone) last = FindTalk(first, last);
+        if (isAlone) last = FindTalk(std::max(picture, last - kLead), last);
         if (last - first < std::min(length / 3, kJingle)) return; // it would flash
     }
     std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
@@ -230,16 +245,13 @@ void Music::Meet(Song& ioSong, Song& ioNext) const
         return;
     }
     if (ioSong.isVoice || ioNext.isVoice || ioSong.clip->GetMediaType() != ioNext.clip->GetMediaType()) return;
-    const bool met = ioSong.start < ioNext.start && ioSong.end < ioNext.end && gap <= kNear;
-    const TickTime end = ioSong.newEnd;
-    if (met && ioSong.newEnd > cut && !IsAtCut(ioNext.head) && HasLastNote(ioSong.clip))
-        ioNext.newStart = ioSong.newEnd + gap;
-    else if (met && ioSong.newEnd > cut)
-        ioSong.newEnd = cut;
-    else if (TrackOf(mFilm, ioSong.clip) == TrackOf(mFilm, ioNext.clip))
-        ioSong.newEnd = std::min(ioSong.newEnd, ioNext.newStart);
-    Expect(end - ioNext.newEnd < (ioSong.end - ioSong.start) / 3 ||
-               (ioNext.start >= ioSong.start && ioNext.end <= ioSong.end),
+    const bool isFirst = ioSong.start < ioNext.start && ioSong.end < ioNext.end, met = isFirst && gap <= kNear;
+    const TickTime end = ioSong.newEnd, last = met ? cut : ioNext.newStart;
+    if (met && end > cut && !IsAtCut(ioNext.head) && HasLastNote(ioSong.clip))
+        ioNext.newStart = end + gap;
+    else if (isFirst || TrackOf(mFilm, ioSong.clip) == TrackOf(mFilm, ioNext.clip))
+        ioSong.newEnd = std::min(end, last);
+    Expect(end - ioNext.newEnd < kLead || (ioNext.start >= ioSong.start && ioNext.end <= ioSong.end),
            NameOf(ioSong.clip) + " cut there first, since " + NameOf(ioNext.clip) + " comes in");
     const bool areParted = mAreParted && ioNext.start - kNear <= mChange.start && ioSong.end + kNear >= mChange.start;
     if (!met || IsMove() || areParted || ioSong.newEnd >= cut) return;

@@ -341,7 +341,7 @@ void CutOpening(Document& ioDocument, const Shots& inShots)
                     "2 Harbour 5 | 6 Interview 14 |"),
           std::pair(CreateAction(SetSpeedFrom{scene, PictureAt(scene, 0_s), 1_s, {1_s, 0}}),
                     "0 Harbour 4 | 5 Interview 13 |"),
-          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 7 | 8 Interview 12 |"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "4 Harbour 7 | 8 Interview 12 |"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 3 | 4 Interview 12 |")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(music) + '\n'),
@@ -381,21 +381,21 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
     for (const auto& [start, cut, end, edit, songs] :
          {std::tuple(4_s, 8_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 4 | 8 Street 12 |"),
           {4_s, 8_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 8 | 10 Street 14 |"},
-          {4_s, 8_s, 12_s, insert(8_s, /*sound*/ false), "4 Harbour 10 | 10 Street 14 |"},
+          {4_s, 8_s, 12_s, insert(8_s, /*sound*/ false), "4 Harbour 8 | 8 Street 14 |"},
           {0_s, 7_s, 12_s, insert(8_s, /*sound*/ true), "0 Harbour 9 | 9 Street 14 |"},
           {3_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "7 Harbour 12 |"},
           {4_s, 9_s, 9_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 5 |"},
           {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 4 |"},
           {0_s, 6_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 6 | 6 Street 12 |"},
           {0_s, 8_s, 8_s, insert(0_s, /*sound*/ true), "2 Harbour 10 |"},
-          {0_s, 8_s, 8_s, insert(0_s, /*sound*/ false), "2 Harbour 10 |"},
+          {0_s, 8_s, 8_s, insert(0_s, /*sound*/ false), "0 Harbour 10 |"},
           {0_s, 7_s, 7_s, CreateAction(DeleteShot{scene, PictureAt(scene, 0_s)}), "0 Harbour 3 |"},
           {0_s, 7_s, 7_s, insert(4_s, /*sound*/ true), "0 Harbour 9 |"},
           {8_s, 11_s, 11_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 9_s}), "4 Harbour 11 |"},
           {4_s, 12_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "8 Harbour 12 |"},
           {5_s, 12_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "8 Harbour 12 |"},
           {0_s, 7_s, 7_s, CreateAction(DeleteAndCloseUp{scene, 6_s, 8_s}), "0 Harbour 6 |"},
-          {4_s, 8_s, 8_s, insert(8_s, /*sound*/ false), "4 Harbour 8 |"},
+          {4_s, 8_s, 8_s, insert(8_s, /*sound*/ false), "4 Harbour 10 |"},
           {4_s, 9_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 11 | 11 Street 14 |"},
           {3_s, 9_s, 9_s, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), ""}}) {
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, cut - start), start, 1);
@@ -1769,11 +1769,11 @@ void CutFadingSongs(Document& ioDocument, const Shots& inShots)
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, song, 0_s, TickTime(end - start)), TickTime(start),
                          ++track);
     for (const auto& [edit, songs] :
-         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 8_s}), "\nA | 0 Harbour 5 |\nA |\nA | 4 Street 8 |\n"),
+         {std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 8_s}), "\nA | 0 Harbour 4 |\nA |\nA | 4 Street 8 |\n"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 0_s, 4_s}),
                     "\nA |\nA | 0 Interview 4.6 |\nA | 4 Street 8 |\n"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}),
-                    "\nA | 4 Harbour 9 |\nA | 0 Interview 4.6 |\nA | 8 Street 12 |\n")}) {
+                    "\nA | 4 Harbour 8 |\nA | 0 Interview 4.6 |\nA | 8 Street 12 |\n")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with(songs), "each song with its shot, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
@@ -1974,9 +1974,9 @@ void KeepSongsTogether(Document& ioDocument, const Shots& inShots)
                          TickTime(start), /*track*/ 1);
     const ITrackItemRef street = PictureAt(scene, 4_s);
     Try(ioDocument, scene, CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, 1_s}),
-        "\nA | 0 Interview 7.2 | 7.2 Interview 13 |\n");
+        "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
     Try(ioDocument, scene, CreateAction(SetSpeedFrom{scene, street, TickTime(7.6), {1_s, 0}}),
-        "\nA | 0 Interview 7.2 | 7.2 Interview 13 |\n");
+        "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
     const ITrackItemSelectionRef silent = TakePiece(scene, inShots.street, 0_s, 1_s, /*sound*/ false);
     Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, silent, 8_s}),
         "\nA | 0 Interview 7.2 | 7.2 Interview 13 |\n");
@@ -2067,10 +2067,11 @@ void HearSongsWhole(Document& ioDocument, const Shots& inShots)
         ioDocument.Place(photos, Edit::kOverwrite, TakeStill(photos, MakeTitle("1950"), 8_s), time);
     ioDocument.Place(photos, Edit::kOverwrite, TakeSound(photos, inShots.harbour, 0_s, 10_s), 2_s, /*track*/ 1);
     ioDocument.Place(photos, Edit::kOverwrite, TakeSound(photos, inShots.street, 0_s, 8_s), 12_s, /*track*/ 1);
-    for (const TickTime& time : {4_s, 8_s}) // the first song begins under the last words, as before
+    for (const auto& [time, songs] : // the first one begins as early before its photos as before
+         {std::pair(4_s, "4 Harbour 14 | 14 Street 22"), {8_s, "2 Harbour 12 | 12 Street 22"}})
         Try(ioDocument, photos,
             CreateAction(Place{photos, Edit::kInsert, TakeStill(photos, MakeTitle("1960"), 2_s), time}),
-            "\nA | 2 Harbour 12 | 12 Street 22 |\n");
+            "\nA | " + std::string(songs) + " |\n");
 
     const ISequenceRef logo = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Logo")); // it ends no song
     for (const TickTime& time : {0_s, 8_s})
@@ -2549,7 +2550,7 @@ void KeepOutOfNextChapter(Document& ioDocument, const Shots& inShots)
                   [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 6_s), kSequenceTrimType_Tail, -2_s}); });
 }
 
-// Two songs fade into each other on two tracks. Somebody who comes between both has none.
+// Two songs fade into each other on two tracks. Of somebody who comes between both, they cover a second at each end.
 void SpeakBetweenSongs(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Fading songs"));
@@ -2559,7 +2560,7 @@ void SpeakBetweenSongs(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 5_s), 3_s, /*track*/ 2);
     Try(ioDocument, scene,
         CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.interview, 0_s, 8_s), 4_s}),
-        "\nA | 4 Interview 12 |\nA | 0 Interview 4 |\nA | 11 Harbour 16 |\n");
+        "\nA | 4 Interview 12 |\nA | 0 Interview 5 |\nA | 11 Harbour 16 |\n");
 }
 
 // His words run on under a photo, and fade out there. A copy of his face has neither.
