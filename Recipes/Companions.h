@@ -32,14 +32,14 @@ struct GroupWithShot {
 // at last land them, with the notes.
 struct Companion {
     BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
-    kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
+    kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures or words begin and end
     std::vector<Fade> mFades = {};                // such as dissolves between photos
-    struct Below {
+    std::vector<BE::IMasterClipRef> mPictures = {};
+    BE::ITrackItemRef mHead = {}, mTail = {}; // the pictures with which it begins and ends
+    struct Base {
         BE::ITrackItemRef clip;
         kelmediatypes::TickTime start, end;
-        BE::ITrackItemRef rest;            // of the same shot, where it was cut
-    } mShot = {}, mLast = {}, mPhoto = {}; // under its beginning, its end, and all of a title; or the photo itself, or
-                                           // the words of a subtitle, in times of their footage
+    } mPhoto = {}; // under all of a title, or the photo itself; or the words of a subtitle, in times of their footage
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
