@@ -43,13 +43,10 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
     const bool wasInGroup(mSequence->GetGroup(mClip));
     LeaveGroup(transaction, mSequence, mClip); // or both groups would become one
-    const ITrackItemRef photo = IsSubtitle(mSequence, mClip) ? mClip : FindPhoto(mSequence, mClip);
-    const ITrackItemRef& base = photo ? photo : mClip;
-    const TickTime start = base->GetStart(), length = base->GetDuration();
-    const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, base);
+    const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, mClip);
     Expect(!pictures.empty() || wasInGroup, "a picture under " + NameOf(mClip));
     if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
-    const ITrackItemRef middle = PictureAt(mSequence, start + length / 2);
+    const ITrackItemRef middle = PictureAt(mSequence, mClip->GetStart() + mClip->GetDuration() / 2);
     const ITrackItemRef shot = IClipTrackItemRef(middle) ? middle : pictures.front();
     for (const ITrackItemRef& piece : pictures)
         if (FootageOf(shot) == FootageOf(piece)) clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
@@ -232,8 +229,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), old = inCompanion.mStart;
     const bool hides = Hides(clip), isSpeed = inChange.IsOfSpeed();
     const ITrackItemRef &head = inCompanion.mHead, &tail = inCompanion.mTail;
-    if (IsDing(clip) && head && IsThere(inSequence, head)) return {head->GetStart(), head->GetStart() + length};
-    if (IsDing(clip) && tail && IsThere(inSequence, tail)) return {tail->GetEnd() - length, tail->GetEnd()};
+    if (IsDing(clip) && !head && tail && IsThere(inSequence, tail)) return {tail->GetEnd() - length, tail->GetEnd()};
     std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange, /*name*/ false);
     if (parts.empty() && !isSpeed) parts = FindParts(inSequence, inCompanion, inChange, /*name*/ true);
     if (parts.empty()) return {};
@@ -328,7 +324,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
 {
     std::ranges::stable_sort(inCompanions, std::greater(), [&](const Companion& each) { // the next title is there
         const bool isOnPhoto = each.mPhoto.clip && each.mPhoto.clip != each.mClip;      // or on a voice, or a ding
-        return std::tuple(!IsDing(each.mClip), !isOnPhoto, inChange(each.mStart).value_or(inChange.start), each.mStart);
+        return std::tuple(!isOnPhoto, inChange(each.mStart).value_or(inChange.start), each.mStart);
     });
     for (const Companion& companion : inCompanions) {
         const ITrackItemRef &clip = companion.mClip, &photo = companion.mPhoto.clip;
