@@ -81,17 +81,17 @@ static Companion FindWordsUnder(const ISequenceRef& inSequence, const ITrackItem
                                 const ITrackItemRef& inWords)
 {
     Companion subtitle{inSubtitle, inSubtitle->GetStart(), {}, {}, FindFades(inSequence, inSubtitle)};
-    const auto find = [&](SequenceTrimType side, TickTime& outEdge) {
-        ITrackItemRef piece = inWords, next = ItemBeside(inSequence, piece, side);
-        const TickTime edge = EdgeOf(inSubtitle, side);
-        while (HaveOneSource(next, piece) && GetShared(next, inSubtitle->GetStart(), inSubtitle->GetEnd()) > kTime_Zero)
-            next = ItemBeside(inSequence, piece = next, side);
-        outEdge = std::clamp(edge, piece->GetStart(), piece->GetEnd());
+    const IClipTrackRef track(TrackOf(inSequence, inWords));
+    const auto find = [&](const TickTime& time, TickTime& outEdge) {
+        const bool isEnd = time == inSubtitle->GetEnd();
+        const ITrackItemRef other = track->GetItemAt(kTrackItemType_Clip, time - TickTime::TicksToTime(isEnd));
+        const ITrackItemRef& piece = HaveOneSource(other, inWords) ? other : inWords;
+        outEdge = std::clamp(time, piece->GetStart(), piece->GetEnd());
         return GetSourceTime(IClipTrackItemRef(piece), outEdge);
     };
     subtitle.mPhoto.clip = inWords;
-    subtitle.mPhoto.start = find(kSequenceTrimType_Head, subtitle.mFirst);
-    subtitle.mPhoto.end = find(kSequenceTrimType_Tail, subtitle.mEnd);
+    subtitle.mPhoto.start = find(inSubtitle->GetStart(), subtitle.mFirst);
+    subtitle.mPhoto.end = find(inSubtitle->GetEnd(), subtitle.mEnd);
     return subtitle;
 }
 
@@ -246,20 +246,17 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         return std::min(findEnd(each) - each.start, length / 2);
     });
     TickTime start = part.start, end = findEnd(part);
-    const ITrackItemRef next = PictureAt(inSequence, inChange.start);
+    const TickTime &cut = inChange.start, &growth = inChange.shift;
+    if (hides && growth > kTime_Zero && old < cut && old + length > cut && FootageAt(inSequence, cut)) {
+        const bool isMoment = growth < TickTime(1.0); // or the cut would be seen
+        start = isMoment || start < cut ? old : old + growth;
+        end = start + length + (isMoment ? growth : kTime_Zero);
+    }
     if (isSpeed) {
         const TickTime last = inChange(old + length).value_or(part.end);
         if (last <= start + frame) return {};                         // it pointed at a still picture
         if (hides || (last - start) * 2 > length + frame) end = last; // or one could not read it
         if (hides && !IsStill(FootageOf(clip))) end = std::min(end, start + length);
-    } else if (inChange.shift > kTime_Zero && old <= inChange.start && old + length > inChange.start &&
-               IClipTrackItemRef(next)) { // a shot has got longer there
-        const bool isHead = next->GetStart() == inChange.start;
-        const bool stays = isHead || (inChange.start - old) * 2 >= length;
-        const bool isBack = AreOneShot( // words that had been deleted
-            inSequence, next, ItemBeside(inSequence, next, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail));
-        start = stays || (hides && isBack) ? old : old + inChange.shift;
-        end = start + length + (hides && isBack ? inChange.shift : kTime_Zero);
     }
     const ITrackItemRef first = PictureAt(inSequence, start), last = PictureAt(inSequence, end - frame);
     if (head && first == head && start > first->GetStart() + frame) {
