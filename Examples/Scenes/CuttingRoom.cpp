@@ -1850,7 +1850,7 @@ void KeepPriceOnCloseUp(Document& ioDocument, const Shots& inShots)
          {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, 1_s}),
                     "| 4.4 Harbour 6.4 |\nV | 5.4 Title 6 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}),
-                    "| 3.4 Harbour 5.4 |\nV | 4.4 Title 5 |"),
+                    "| 4.4 Harbour 6.4 |\nV | 5.4 Title 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
                     "\nV | 6 Harbour 7.4 |\nV | 6.4 Title 7 |"),
           std::pair(
