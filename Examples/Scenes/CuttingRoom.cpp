@@ -1142,7 +1142,7 @@ void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
     };
     for (const auto& [edit, titles] :
          {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, TickTime(0.4)}),
-                    "2 Title 3 | 3.4 Title 6.4 |"),
+                    "2 Title 3 | 4.4 Title 7.4 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(3.4), TickTime(3.6)}), "2 Title 3 | 3 Title 6 |"),
           std::pair(insert(4_s), "2 Title 3 | 6 Title 9 |"), std::pair(insert(1_s), "4 Title 5 | 5 Title 8 |"),
           std::pair(CreateAction(SetSpeeds{scene, street, {{8_s, 0.5}}}), "2 Title 3 | 3 Title 8 |"),
