@@ -27,14 +27,23 @@ static IMasterClipRef FootageAt(const ISequenceRef& inSequence, const TickTime& 
     return IClipTrackItemRef(picture) ? FootageOf(picture) : nullptr;
 }
 
-// Where a shot begins or ends that was cut; or, if sentences can be missing, where its speaker comes or goes.
-static TickTime FindEdge(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, SequenceTrimType inSide,
-                         bool inIsWhole)
+// An edit may have cut it.
+static ITrackItemGroup::Items PiecesOf(const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
-    ITrackItemRef piece = inPicture, next = ItemBeside(inSequence, piece, inSide);
-    while (inIsWhole ? AreOneShot(inSequence, next, piece) : HaveOneSource(next, piece))
-        next = ItemBeside(inSequence, piece = next, inSide);
-    return EdgeOf(piece, inSide);
+    ITrackItemGroup::Items pieces{inShot};
+    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+        for (ITrackItemRef next = ItemBeside(inSequence, inShot, side); AreOneShot(inSequence, next, inShot);
+             next = ItemBeside(inSequence, next, side))
+            pieces.push_back(next);
+    return pieces;
+}
+
+// Sentences can have been cut out before.
+static TickTime FindEndOfSpeaker(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+{
+    ITrackItemRef piece = inPicture, next = ItemBeside(inSequence, piece, kSequenceTrimType_Tail);
+    while (HaveOneSource(next, piece)) next = ItemBeside(inSequence, piece = next, kSequenceTrimType_Tail);
+    return piece->GetEnd();
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -103,21 +112,20 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     const auto meets = [&](const TickTime& time, const TickTime& edge) {
         return std::max(time - edge, edge - time) <= frame;
     };
-    Companion companion{inClip, start, start, start, FindFades(inSequence, inClip)};
+    Companion companion{inClip, start, start, end, FindFades(inSequence, inClip)};
     for (TickTime time = start; time < end; time += frame) companion.mPictures.push_back(FootageAt(inSequence, time));
     const ITrackItemRef shot = PictureAt(inSequence, start + (end - start) / 2);
     if (Hides(inClip) || !IClipTrackItemRef(shot)) return companion;
     const ITrackItemRef first = PictureAt(inSequence, start + frame), last = PictureAt(inSequence, end - frame);
     if (IClipTrackItemRef(first) && meets(first->GetStart(), start)) companion.mHead = first;
     if (IClipTrackItemRef(last) && meets(last->GetEnd(), end)) companion.mTail = last;
+    const auto startOf = [](const ITrackItemRef& piece) { return piece->GetStart(); };
     const auto rings = [&](const ITrackItemRef& ding) { return IsDing(ding) && FindPhoto(inSequence, ding) == inClip; };
-    const TickTime head = FindEdge(inSequence, shot, kSequenceTrimType_Head, /*whole*/ true);
-    const bool isName = !IsDing(inClip) && start - head <= TickTime(2.0) &&
+    ITrackItemGroup::Items pieces = PiecesOf(inSequence, shot);
+    const bool isName = !IsDing(inClip) && start - std::ranges::min(pieces, {}, startOf)->GetStart() <= TickTime(2.0) &&
                         std::ranges::none_of(ClipsOf(inSequence, start - frame, end), rings);
-    if (isName || companion.mHead || FindChapter(inSequence, start) == start) {
-        companion.mFirst = isName ? head : start;
-        companion.mEnd = FindEdge(inSequence, shot, kSequenceTrimType_Tail, /*whole*/ true);
-    }
+    if (!isName) std::erase_if(pieces, [&](const ITrackItemRef& piece) { return piece->GetEnd() <= start; });
+    if (isName || companion.mHead || FindChapter(inSequence, start) == start) companion.mPieces = pieces;
     return companion;
 }
 
@@ -195,19 +203,16 @@ struct Part {
     TickTime start, end, last; // of its own shot
     int count = 0;             // of those
 };
-static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange,
-                                   bool inIsName)
+static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const std::vector<IMasterClipRef>& pictures = inCompanion.mPictures;
     const IMasterClipRef middle = pictures[pictures.size() / 2], &shot = middle ? middle : pictures.front();
     const auto isOwn = [&](const IMasterClipRef& picture) { return picture == shot || inCompanion.mPhoto.clip; };
-    const TickTime first = inIsName ? inCompanion.mFirst : inCompanion.mStart;
-    const TickTime end = inIsName ? inCompanion.mEnd : first + frame * pictures.size();
     std::vector<Part> parts;
-    for (TickTime old = first; old < end; old += frame) {
-        const IMasterClipRef& picture = inIsName ? shot : pictures[std::size_t((old - first) / frame + 0.5)];
-        const std::optional<TickTime> now = inChange(old);
+    TickTime old = inCompanion.mStart - frame;
+    for (const IMasterClipRef& picture : pictures) {
+        const std::optional<TickTime> now = inChange(old += frame);
         if (!now || !picture || FootageAt(inSequence, *now) != picture) continue;
         if (parts.empty() || (*now != parts.back().end && !inChange.IsOfSpeed())) parts.push_back({*now, *now, *now});
         parts.back().end = *now + frame;
@@ -230,14 +235,15 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     const bool hides = Hides(clip), isSpeed = inChange.IsOfSpeed();
     const ITrackItemRef &head = inCompanion.mHead, &tail = inCompanion.mTail;
     if (IsDing(clip) && !head && tail && IsThere(inSequence, tail)) return {tail->GetEnd() - length, tail->GetEnd()};
-    std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange, /*name*/ false);
-    if (parts.empty() && !isSpeed) parts = FindParts(inSequence, inCompanion, inChange, /*name*/ true);
+    std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange);
+    if (parts.empty() && !isSpeed)
+        for (const ITrackItemRef& piece : inCompanion.mPieces)
+            if (IsThere(inSequence, piece)) parts.push_back({piece->GetStart(), piece->GetStart(), piece->GetStart()});
     if (parts.empty()) return {};
     const auto findEnd = [&](const Part& part) {
         const TickTime wish = part.start + length, behind = std::min(part.end, wish);
-        if (hides) return behind;
-        TickTime last = std::min(wish, FindEdge(inSequence, PictureAt(inSequence, part.last), kSequenceTrimType_Tail,
-                                                /*whole*/ false));
+        if (hides || IsDing(clip)) return hides ? behind : wish;
+        TickTime last = std::min(wish, FindEndOfSpeaker(inSequence, PictureAt(inSequence, part.last)));
         for (const ITrackItemRef& other : ClipsOf(inSequence, behind, last)) // it would lie on another face
             if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
         return std::max(behind, last);
@@ -246,6 +252,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         return std::min(findEnd(each) - each.start, length / 2);
     });
     TickTime start = part.start, end = findEnd(part);
+    if (end - start < std::min(length / 2, TickTime(0.5))) return {}; // it would flash
     const TickTime &cut = inChange.start, &growth = inChange.shift;
     if (hides && growth > kTime_Zero && old < cut && old + length > cut && FootageAt(inSequence, cut)) {
         const bool isMoment = growth < TickTime(1.0); // or the cut would be seen
@@ -296,7 +303,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnWords(const ISequenceRef& inSequ
         const TickTime worth = part.second - part.first - std::max(way, -way);
         if (worth > best) std::tie(place, best) = std::pair(part, worth);
     }
-    if (place.second - place.first < std::min(length, TickTime(0.5))) return {}; // it would flash
+    if (place.second - place.first < std::min(length / 2, TickTime(0.5))) return {}; // it would flash
     return {place.first + old - inSubtitle.mFirst, place.second + old + length - inSubtitle.mEnd};
 }
 

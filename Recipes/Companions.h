@@ -36,6 +36,7 @@ struct Companion {
     std::vector<Fade> mFades = {};                // such as dissolves between photos
     std::vector<BE::IMasterClipRef> mPictures = {};
     BE::ITrackItemRef mHead = {}, mTail = {}; // the pictures with which it begins and ends
+    BE::ITrackItemGroup::Items mPieces = {};  // of a shot, if it can lie on all of it
     struct Base {
         BE::ITrackItemRef clip;
         kelmediatypes::TickTime start, end;
