@@ -14,28 +14,19 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-static ITrackItemGroup::Items PicturesUnder(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+// The shot to which it belongs. Over a gap there is none.
+static ITrackItemRef FindShotUnder(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    ITrackItemGroup::Items pictures = ClipsOf(inSequence, inClip->GetStart(), inClip->GetEnd());
-    std::erase_if(pictures, [&](const auto& item) { return item != PictureAt(inSequence, item->GetStart()); });
-    return pictures;
+    const TickTime start = inClip->GetStart(), end = inClip->GetEnd();
+    for (const TickTime& time : {start + (end - start) / 2, start, end - TickTime::TicksToTime(1)})
+        if (const ITrackItemRef shot = PictureAt(inSequence, time); IClipTrackItemRef(shot)) return shot;
+    return nullptr;
 }
 
 static IMasterClipRef FootageAt(const ISequenceRef& inSequence, const TickTime& inTime)
 {
     const ITrackItemRef picture = PictureAt(inSequence, inTime);
     return IClipTrackItemRef(picture) ? FootageOf(picture) : nullptr;
-}
-
-// An edit may have cut it.
-static ITrackItemGroup::Items PiecesOf(const ISequenceRef& inSequence, const ITrackItemRef& inShot)
-{
-    ITrackItemGroup::Items pieces{inShot};
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        for (ITrackItemRef next = ItemBeside(inSequence, inShot, side); AreOneShot(inSequence, next, inShot);
-             next = ItemBeside(inSequence, next, side))
-            pieces.push_back(next);
-    return pieces;
 }
 
 // Sentences can have been cut out before.
@@ -52,13 +43,10 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
     const bool wasInGroup(mSequence->GetGroup(mClip));
     LeaveGroup(transaction, mSequence, mClip); // or both groups would become one
-    const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, mClip);
-    Expect(!pictures.empty() || wasInGroup, "a picture under " + NameOf(mClip));
-    if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
-    const ITrackItemRef middle = PictureAt(mSequence, mClip->GetStart() + mClip->GetDuration() / 2);
-    const ITrackItemRef shot = IClipTrackItemRef(middle) ? middle : pictures.front();
-    for (const ITrackItemRef& piece : pictures)
-        if (FootageOf(shot) == FootageOf(piece)) clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
+    const ITrackItemRef shot = FindShotUnder(mSequence, mClip);
+    Expect(shot || wasInGroup, "a picture under " + NameOf(mClip));
+    if (!shot || shot == mClip) return;
+    clip->AddItems(ItemsOf(SelectShot(mSequence, shot)));
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
@@ -114,15 +102,13 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     };
     Companion companion{inClip, start, start, end, FindFades(inSequence, inClip)};
     for (TickTime time = start; time < end; time += frame) companion.mPictures.push_back(FootageAt(inSequence, time));
-    const ITrackItemRef shot = PictureAt(inSequence, start + (end - start) / 2);
-    if (Hides(inClip) || !IClipTrackItemRef(shot)) return companion;
+    ITrackItemGroup::Items pieces = ShotsOf(inSequence->GetGroup(inClip)); // an edit may have cut it
+    if (Hides(inClip) || pieces.empty()) return companion;
     const ITrackItemRef first = PictureAt(inSequence, start + frame), last = PictureAt(inSequence, end - frame);
     if (IClipTrackItemRef(first) && meets(first->GetStart(), start)) companion.mHead = first;
     if (IClipTrackItemRef(last) && meets(last->GetEnd(), end)) companion.mTail = last;
-    const auto startOf = [](const ITrackItemRef& piece) { return piece->GetStart(); };
     const auto rings = [&](const ITrackItemRef& ding) { return IsDing(ding) && FindPhoto(inSequence, ding) == inClip; };
-    ITrackItemGroup::Items pieces = PiecesOf(inSequence, shot);
-    const bool isName = !IsDing(inClip) && start - std::ranges::min(pieces, {}, startOf)->GetStart() <= TickTime(2.0) &&
+    const bool isName = !IsDing(inClip) && start - pieces.front()->GetStart() <= TickTime(2.0) &&
                         std::ranges::none_of(ClipsOf(inSequence, start - frame, end), rings);
     if (!isName) std::erase_if(pieces, [&](const ITrackItemRef& piece) { return piece->GetEnd() <= start; });
     if (isName || companion.mHead || FindChapter(inSequence, start) == start) companion.mPieces = pieces;
@@ -145,7 +131,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         if (photo && IsSubtitle(inSequence, clip)) {
             companions.push_back(FindWordsUnder(inSequence, clip, photo));
         } else {
-            if (PicturesUnder(inSequence, photo ? photo : clip).empty()) continue; // there is a gap
+            if (!FindShotUnder(inSequence, clip)) continue;
             companions.push_back(FindPicturesUnder(inSequence, clip));
             if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd()};
         }
