@@ -29,6 +29,17 @@ static IMasterClipRef FootageAt(const ISequenceRef& inSequence, const TickTime& 
     return IClipTrackItemRef(picture) ? FootageOf(picture) : nullptr;
 }
 
+// An edit may have cut it.
+static ITrackItemGroup::Items PiecesOf(const ISequenceRef& inSequence, const ITrackItemRef& inShot)
+{
+    ITrackItemGroup::Items pieces{inShot};
+    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+        for (ITrackItemRef next = ItemBeside(inSequence, inShot, side); AreOneShot(inSequence, next, inShot);
+             next = ItemBeside(inSequence, next, side))
+            pieces.insert(side == kSequenceTrimType_Head ? pieces.begin() : pieces.end(), next);
+    return pieces;
+}
+
 // Sentences can have been cut out before.
 static TickTime FindEndOfSpeaker(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
@@ -46,7 +57,9 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemRef shot = FindShotUnder(mSequence, mClip);
     Expect(shot || wasInGroup, "a picture under " + NameOf(mClip));
     if (!shot || shot == mClip) return;
-    clip->AddItems(ItemsOf(SelectShot(mSequence, shot)));
+    for (const ITrackItemRef& piece : ClipsOf(mSequence, mClip->GetStart(), mClip->GetEnd()))
+        if (piece == PictureAt(mSequence, piece->GetStart()) && FootageOf(piece) == FootageOf(shot))
+            clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
@@ -102,12 +115,12 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     };
     Companion companion{inClip, start, start, end, FindFades(inSequence, inClip)};
     for (TickTime time = start; time < end; time += frame) companion.mPictures.push_back(FootageAt(inSequence, time));
-    ITrackItemGroup::Items pieces = ShotsOf(inSequence->GetGroup(inClip)); // an edit may have cut it
-    if (Hides(inClip) || pieces.empty()) return companion;
+    if (Hides(inClip)) return companion;
     const ITrackItemRef first = PictureAt(inSequence, start + frame), last = PictureAt(inSequence, end - frame);
     if (IClipTrackItemRef(first) && meets(first->GetStart(), start)) companion.mHead = first;
     if (IClipTrackItemRef(last) && meets(last->GetEnd(), end)) companion.mTail = last;
     const auto rings = [&](const ITrackItemRef& ding) { return IsDing(ding) && FindPhoto(inSequence, ding) == inClip; };
+    ITrackItemGroup::Items pieces = PiecesOf(inSequence, FindShotUnder(inSequence, inClip));
     const bool isName = !IsDing(inClip) && start - pieces.front()->GetStart() <= TickTime(2.0) &&
                         std::ranges::none_of(ClipsOf(inSequence, start - frame, end), rings);
     if (!isName) std::erase_if(pieces, [&](const ITrackItemRef& piece) { return piece->GetEnd() <= start; });
