@@ -78,10 +78,10 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     const TickTime offset = inStart - inClip->GetStart(); // a cutaway can be heard before it is seen
     for (const ITrackItemRef& clip : ItemsOf(inClips))
         if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
-            const bool isLater = clip->GetStart() + offset > other->GetStart();
-            const TickTime end = isLater ? other->GetEnd() : clip->GetEnd() + offset,
-                           start = std::max(clip->GetStart() + offset, other->GetStart());
-            ExpectRoom(end - start, isLater ? other : clip, NameOf(isLater ? clip : other) + " is heard there", start);
+            const TickTime place = std::max(clip->GetStart() + offset, other->GetStart());
+            const bool isLater = place > other->GetStart();
+            ExpectRoom((isLater ? other->GetEnd() : clip->GetEnd() + offset) - place, isLater ? other : clip,
+                       NameOf(isLater ? clip : other) + " is heard there", place);
         }
     MoveInTime(transaction, inSequence, inClips, offset);
 }
@@ -106,7 +106,7 @@ static Companion FindWordsUnder(const ISequenceRef& inSequence, const ITrackItem
 }
 
 // What lies below a title, a photo or a ding, and which of its edges it shares. A name of the first two seconds can lie
-// on all of its shot, and so can a sound that begins with it, or with a chapter.
+// on all of its shot, and so can what begins with it.
 static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
@@ -124,7 +124,7 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     const bool isName = !IsDing(inClip) && start - pieces.front()->GetStart() <= TickTime(2.0) &&
                         std::ranges::none_of(ClipsOf(inSequence, start - frame, end), rings);
     if (!isName) std::erase_if(pieces, [&](const ITrackItemRef& piece) { return piece->GetEnd() <= start; });
-    if (isName || companion.mHead || FindChapter(inSequence, start) == start) companion.mPieces = pieces;
+    if (isName || companion.mHead) companion.mPieces = pieces;
     return companion;
 }
 
@@ -169,14 +169,9 @@ std::vector<Companion> LiftSubtitles(ITransaction& transaction, const ISequenceR
 void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
                const TickTime& inHead, const TickTime& inTail)
 {
-    const ITrackItemGroup::Items all = ItemsOf(SelectShot(inSequence, inTitle)); // or a cutaway, with its sound
-    const TickTime start = inTitle->GetStart() + inHead, end = inTitle->GetEnd() + inTail;
-    for (const ITrackItemRef& item : all) { // that can be shorter
-        const TickTime rest = start - item->GetStart(), late = end - item->GetEnd();
-        TrimOne(transaction, inSequence, item, kSequenceTrimType_Head,
-                inHead > kTime_Zero ? std::clamp(rest, kTime_Zero, inHead) : inHead);
-        TrimOne(transaction, inSequence, item, kSequenceTrimType_Tail,
-                inTail < kTime_Zero ? std::clamp(late, inTail, kTime_Zero) : inTail);
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inTitle))) { // or a cutaway, with its sound
+        TrimOne(transaction, inSequence, item, kSequenceTrimType_Head, inHead);
+        TrimOne(transaction, inSequence, item, kSequenceTrimType_Tail, inTail);
     }
 }
 

@@ -8,10 +8,10 @@ namespace Recipes {
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and what the user has grouped
 // with a shot. The rest is like music.
 //
-// - A title lasts as long as before, if its shot does. It goes when less than a quarter of its pictures is left, unless
-//   it begins in the first two seconds: one reads there who speaks.
-// - A photo or a close-up over a shot hides no more than it hid, and what makes the shot up to two seconds longer
-//   there. A title on it goes along.
+// - A title lies on most of its pictures, and lasts as long as before, if its shot does. It goes when less than a
+//   quarter of them is left. Only a name of the first two seconds goes on with the rest of its shot, or one would not
+//   read there who speaks.
+// - A photo or a close-up over a shot hides no more than it hid. A title on it goes along.
 // - A subtitle stays on its words. It is a title on a muted track, which the host draws.
 // - These, and a title of more than eight seconds, lie on both sides of what comes in.
 // - A ding that begins or ends its shot still does.
