@@ -309,6 +309,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequ
     if (photo->GetMediaType() == kMediaType_Audio) return FindPlaceOnWords(inSequence, inTitle, inChange);
     if (!IsThere(inSequence, photo)) return {};
     const TickTime old = inTitle.mStart, length = inTitle.mClip->GetDuration();
+    if (old == start && old + length == end) return {photo->GetStart(), photo->GetEnd()};
     const TickTime first = photo->GetStart() + std::min(old - start, kTime_Zero);
     const TickTime last = photo->GetEnd() + std::max(old + length - end, kTime_Zero);
     TickTime now = inChange(old).value_or(inChange.start); // it points at what is told there
