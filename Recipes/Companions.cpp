@@ -113,7 +113,7 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     const auto meets = [&](const TickTime& time, const TickTime& edge) {
         return std::max(time - edge, edge - time) <= frame;
     };
-    Companion companion{inClip, start, start, end, FindFades(inSequence, inClip)};
+    Companion companion{inClip, start, {}, {}, FindFades(inSequence, inClip)};
     for (TickTime time = start; time < end; time += frame) companion.mPictures.push_back(FootageAt(inSequence, time));
     if (Hides(inClip)) return companion;
     const ITrackItemRef first = PictureAt(inSequence, start + frame), last = PictureAt(inSequence, end - frame);

@@ -31,12 +31,12 @@ struct GroupWithShot {
 // All recipes that move the film keep to this. In an edit of your own, first lift these clips, then move the film, and
 // at last land them, with the notes.
 struct Companion {
-    BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
-    kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures or words begin and end
-    std::vector<Fade> mFades = {};                // such as dissolves between photos
-    std::vector<BE::IMasterClipRef> mPictures = {};
-    BE::ITrackItemRef mHead = {}, mTail = {}; // the pictures with which it begins and ends
-    BE::ITrackItemGroup::Items mPieces = {};  // of a shot, if it can lie on all of it
+    BE::ITrackItemRef mClip;                        // the picture of a title or a cutaway, or a sound
+    kelmediatypes::TickTime mStart, mFirst, mEnd;   // where it begins, and where its words begin and end
+    std::vector<Fade> mFades = {};                  // such as dissolves between photos
+    std::vector<BE::IMasterClipRef> mPictures = {}; // seen below it, one by one
+    BE::ITrackItemRef mHead = {}, mTail = {};       // the pictures with which it begins and ends
+    BE::ITrackItemGroup::Items mPieces = {};        // of a shot, if it can lie on all of it
     struct Base {
         BE::ITrackItemRef clip;
         kelmediatypes::TickTime start, end;

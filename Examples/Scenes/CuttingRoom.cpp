@@ -1633,6 +1633,13 @@ void KeepName(Document& ioDocument, const Shots& inShots)
         ioDocument.Undo(1);
     }
 
+    // With a ding it tells of a moment, and goes with that.
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, TickTime(0.4)), TickTime(4.4),
+                     /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    Try(ioDocument, scene, CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 3_s}), "\nV |\n");
+    ioDocument.Undo(2);
+
     // The end of the street becomes another shot, which has no name.
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, 6_s, /*linked*/ true, kMediaType_Video));
