@@ -95,11 +95,7 @@ bool IsSubtitle(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 
 bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    const auto goesOn = [&](SequenceTrimType side) { // a piece of more words is no ding
-        return AreOneShot(inSequence, inClip, ItemBeside(inSequence, inClip, side));
-    };
-    return IsCompanion(inSequence, inClip) &&
-           (!IsDing(inClip) || goesOn(kSequenceTrimType_Head) || goesOn(kSequenceTrimType_Tail)) &&
+    return IsCompanion(inSequence, inClip) && !IsDing(inClip) &&
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 

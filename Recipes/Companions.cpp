@@ -14,106 +14,38 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-// The pictures of its shot from a time on, up to a gap or to another shot. An edit may have left several pieces of it.
-static std::pair<TickTime, TickTime> FindPictures(const ITrackItemGroup::Items& inShots, const TickTime& inTime)
+// The shot to which it belongs. Over a gap there is none.
+static ITrackItemRef FindShotUnder(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    TickTime first = kTime_Max, end = kTime_Max;
-    for (const ITrackItemRef& shot : inShots) {
-        if (shot->GetEnd() <= inTime || shot->GetStart() > end) continue;
-        first = std::min(first, std::max(shot->GetStart(), inTime));
-        end = shot->GetEnd();
-    }
-    return {first, end};
+    const TickTime start = inClip->GetStart(), end = inClip->GetEnd();
+    for (const TickTime& time : {start + (end - start) / 2, start, end - TickTime::TicksToTime(1)})
+        if (const ITrackItemRef shot = PictureAt(inSequence, time); IClipTrackItemRef(shot)) return shot;
+    return nullptr;
 }
 
-static ITrackItemGroup::Items PicturesUnder(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+static IMasterClipRef FootageAt(const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    ITrackItemGroup::Items pictures = ClipsOf(inSequence, inClip->GetStart(), inClip->GetEnd());
-    std::erase_if(pictures, [&](const auto& item) { return item != PictureAt(inSequence, item->GetStart()); });
-    return pictures;
+    const ITrackItemRef picture = PictureAt(inSequence, inTime);
+    return IClipTrackItemRef(picture) ? FootageOf(picture) : nullptr;
 }
 
-// Of its shot, as far as it lies on that.
-static std::pair<TickTime, TickTime> FindPicturesOf(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+// An edit may have cut it.
+static ITrackItemGroup::Items PiecesOf(const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
-    const auto [first, end] = FindPictures(ShotsOf(inSequence->GetGroup(inClip)), inClip->GetStart());
-    return {first, std::min(end, inClip->GetEnd())};
+    ITrackItemGroup::Items pieces{inShot};
+    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+        for (ITrackItemRef next = ItemBeside(inSequence, inShot, side); AreOneShot(inSequence, next, inShot);
+             next = ItemBeside(inSequence, next, side))
+            pieces.insert(side == kSequenceTrimType_Head ? pieces.begin() : pieces.end(), next);
+    return pieces;
 }
 
-// Where most of the pictures under a clip still lie together.
-struct Part {
-    TickTime first, end, before; // what is left of those before them
-    int count;                   // a title counts only the pictures of its shot
-};
-static Part FindPart(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
+// Sentences can have been cut out before.
+static TickTime FindEndOfSpeaker(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), start = inCompanion.mStart;
-    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inCompanion.mClip));
-    Part part{}, most{};
-    TickTime left;
-    for (TickTime old = start; old < start + inCompanion.mClip->GetDuration() - frame / 2; old += frame) {
-        const std::optional<TickTime> now = inChange(old);
-        const bool isOwn = old >= inCompanion.mFirst && old < inCompanion.mEnd;
-        if (!now || (isOwn ? FindPictures(shots, *now).first != *now : !IClipTrackItemRef(PictureAt(inSequence, *now))))
-            continue;
-        if (left == kTime_Zero || (*now != part.end && !inChange.IsOfSpeed())) part = {*now, *now, left, 0};
-        part.end = *now + frame;
-        left += frame;
-        part.count += isOwn || inCompanion.mPhoto.clip;
-        if (part.count >= most.count) most = part;
-    }
-    return most;
-}
-
-// Where some were cut out, the speaker goes on in the next piece.
-static TickTime FindEndOfWords(const ISequenceRef& inSequence, const ITrackItemRef& inPiece, const TickTime& inWish)
-{
-    TickTime end = inPiece->GetEnd();
-    for (ITrackItemRef next = ItemBeside(inSequence, inPiece, kSequenceTrimType_Tail);
-         end < inWish && HaveOneSource(next, inPiece); next = ItemBeside(inSequence, next, kSequenceTrimType_Tail))
-        end = next->GetEnd();
-    return std::min(end, inWish);
-}
-
-// A photo hides no more than it hid. One has to read a title: it lasts as long as before, if its shot does.
-static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                                         const Change& inChange)
-{
-    const auto& [clip, start, first, end, fades, shot, other, photo] = inCompanion;
-    const bool isPhoto(photo.clip);
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), last = start + length;
-    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
-    const bool isSpeed = inChange.IsOfSpeed();
-    Part part = FindPart(inSequence, inCompanion, inChange);
-    if (part.count == 0) return {};
-    const ITrackItemRef next = PictureAt(inSequence, inChange.start);
-    if (!isSpeed && inChange.shift > kTime_Zero && IClipTrackItemRef(next)) { // a shot has got longer there
-        const bool isHead = next->GetStart() == inChange.start && start <= inChange.start;
-        const ITrackItemRef other =
-            ItemBeside(inSequence, next, isHead ? kSequenceTrimType_Head : kSequenceTrimType_Tail);
-        const bool isBack = AreOneShot(inSequence, next, other); // words that had been deleted
-        const bool flashes =
-            HaveOneSource(next, other) && inChange.shift <= TickTime(2.0); // his face, behind the photo
-        if (isPhoto && start < inChange.start && last > inChange.start && (isBack || flashes))
-            return {start, last + inChange.shift};
-        const TickTime now = isHead || part.before * 2 >= length ? start : part.first - part.before;
-        return {now, now + length};
-    }
-    if (!isPhoto && frame * double(part.count * 4) < end - first) return {};
-    if (isSpeed) {
-        part.end = inChange(last).value_or(part.end);
-        const bool isShort = part.end > part.first + frame && (part.end - part.first) * 2 <= length + frame;
-        if (!isPhoto && isShort) // one still has to read it
-            part.end = std::min(part.first + length, FindPictures(shots, part.first).second);
-    } else if (!isPhoto) {
-        TickTime last = std::max(std::min(part.first + length, FindPictures(shots, part.first).second),
-                                 FindEndOfWords(inSequence, PictureAt(inSequence, part.first), part.first + length));
-        for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face
-            if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
-        part.end = std::max(part.end, last);
-    }
-    const TickTime least = isSpeed ? frame * 2 : std::min(length / 4, isPhoto ? TickTime(1.0) : kTime_Max);
-    return part.end - part.first < least ? std::pair<TickTime, TickTime>() : std::pair(part.first, part.end);
+    ITrackItemRef piece = inPicture, next = ItemBeside(inSequence, piece, kSequenceTrimType_Tail);
+    while (HaveOneSource(next, piece)) next = ItemBeside(inSequence, piece = next, kSequenceTrimType_Tail);
+    return piece->GetEnd();
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -122,16 +54,12 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
     const bool wasInGroup(mSequence->GetGroup(mClip));
     LeaveGroup(transaction, mSequence, mClip); // or both groups would become one
-    const ITrackItemRef photo = IsSubtitle(mSequence, mClip) ? mClip : FindPhoto(mSequence, mClip);
-    const ITrackItemRef& base = photo ? photo : mClip;
-    const TickTime start = base->GetStart(), length = base->GetDuration();
-    const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, base);
-    Expect(!pictures.empty() || wasInGroup, "a picture under " + NameOf(mClip));
-    if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
-    const ITrackItemRef middle = PictureAt(mSequence, start + length / 2);
-    const ITrackItemRef shot = IClipTrackItemRef(middle) ? middle : pictures.front();
-    for (const ITrackItemRef& piece : pictures)
-        if (FootageOf(shot) == FootageOf(piece)) clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
+    const ITrackItemRef shot = FindShotUnder(mSequence, mClip);
+    Expect(shot || wasInGroup, "a picture under " + NameOf(mClip));
+    if (!shot || shot == mClip) return;
+    for (const ITrackItemRef& piece : ClipsOf(mSequence, mClip->GetStart(), mClip->GetEnd()))
+        if (piece == PictureAt(mSequence, piece->GetStart()) && FootageOf(piece) == FootageOf(shot))
+            clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
@@ -150,50 +78,54 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     const TickTime offset = inStart - inClip->GetStart(); // a cutaway can be heard before it is seen
     for (const ITrackItemRef& clip : ItemsOf(inClips))
         if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
-            const bool isLater = clip->GetStart() + offset > other->GetStart();
-            const TickTime end = isLater ? other->GetEnd() : clip->GetEnd() + offset,
-                           start = std::max(clip->GetStart() + offset, other->GetStart());
-            ExpectRoom(end - start, isLater ? other : clip, NameOf(isLater ? clip : other) + " is heard there", start);
+            const TickTime place = std::max(clip->GetStart() + offset, other->GetStart());
+            const bool isLater = place > other->GetStart();
+            ExpectRoom((isLater ? other->GetEnd() : clip->GetEnd() + offset) - place, isLater ? other : clip,
+                       NameOf(isLater ? clip : other) + " is heard there", place);
         }
     MoveInTime(transaction, inSequence, inClips, offset);
-}
-
-// All of it, as far as the title reaches. An edit may have cut it already.
-static Companion::Below FindShot(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                                 const ITrackItemRef& inTitle)
-{
-    Companion::Below shot{inPicture, inPicture->GetStart(), inPicture->GetEnd(), nullptr};
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
-        const bool isHead = side == kSequenceTrimType_Head;
-        ITrackItemRef piece = ItemBeside(inSequence, inPicture, side);
-        if (AreOneShot(inSequence, inPicture, piece)) shot.rest = piece;
-        while ((isHead ? shot.start + TickTime(2.0) >= inTitle->GetStart() : shot.end <= inTitle->GetEnd()) &&
-               AreOneShot(inSequence, inPicture, piece)) {
-            (isHead ? shot.start : shot.end) = EdgeOf(piece, side);
-            piece = ItemBeside(inSequence, piece, side);
-        }
-    }
-    return shot;
 }
 
 // A breath can have been cut out of them, and one can read a subtitle for a moment longer.
 static Companion FindWordsUnder(const ISequenceRef& inSequence, const ITrackItemRef& inSubtitle,
                                 const ITrackItemRef& inWords)
 {
-    Companion subtitle{inSubtitle, inSubtitle->GetStart(), {}, {}};
-    const auto find = [&](SequenceTrimType side, TickTime& outEdge) {
-        ITrackItemRef piece = inWords, next = ItemBeside(inSequence, piece, side);
-        const TickTime edge = EdgeOf(inSubtitle, side);
-        while (HaveOneSource(next, piece) && GetShared(next, inSubtitle->GetStart(), inSubtitle->GetEnd()) > kTime_Zero)
-            next = ItemBeside(inSequence, piece = next, side);
-        outEdge = std::clamp(edge, piece->GetStart(), piece->GetEnd());
+    Companion subtitle{inSubtitle, inSubtitle->GetStart(), {}, {}, FindFades(inSequence, inSubtitle)};
+    const IClipTrackRef track(TrackOf(inSequence, inWords));
+    const auto find = [&](const TickTime& time, TickTime& outEdge) {
+        const bool isEnd = time == inSubtitle->GetEnd();
+        const ITrackItemRef other = track->GetItemAt(kTrackItemType_Clip, time - TickTime::TicksToTime(isEnd));
+        const ITrackItemRef& piece = HaveOneSource(other, inWords) ? other : inWords;
+        outEdge = std::clamp(time, piece->GetStart(), piece->GetEnd());
         return GetSourceTime(IClipTrackItemRef(piece), outEdge);
     };
-    subtitle.mFades = FindFades(inSequence, inSubtitle);
     subtitle.mPhoto.clip = inWords;
-    subtitle.mPhoto.start = find(kSequenceTrimType_Head, subtitle.mFirst);
-    subtitle.mPhoto.end = find(kSequenceTrimType_Tail, subtitle.mEnd);
+    subtitle.mPhoto.start = find(inSubtitle->GetStart(), subtitle.mFirst);
+    subtitle.mPhoto.end = find(inSubtitle->GetEnd(), subtitle.mEnd);
     return subtitle;
+}
+
+// What lies below a title, a photo or a ding, and which of its edges it shares. A name of the first two seconds can lie
+// on all of its shot, and so can what begins with it.
+static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
+    const auto meets = [&](const TickTime& time, const TickTime& edge) {
+        return std::max(time - edge, edge - time) <= frame;
+    };
+    Companion companion{inClip, start, {}, {}, FindFades(inSequence, inClip)};
+    for (TickTime time = start; time < end; time += frame) companion.mPictures.push_back(FootageAt(inSequence, time));
+    if (Hides(inClip)) return companion;
+    const ITrackItemRef first = PictureAt(inSequence, start + frame), last = PictureAt(inSequence, end - frame);
+    if (IClipTrackItemRef(first) && meets(first->GetStart(), start)) companion.mHead = first;
+    if (IClipTrackItemRef(last) && meets(last->GetEnd(), end)) companion.mTail = last;
+    const auto rings = [&](const ITrackItemRef& ding) { return IsDing(ding) && FindPhoto(inSequence, ding) == inClip; };
+    ITrackItemGroup::Items pieces = PiecesOf(inSequence, FindShotUnder(inSequence, inClip));
+    const bool isName = !IsDing(inClip) && start - pieces.front()->GetStart() <= TickTime(2.0) &&
+                        std::ranges::none_of(ClipsOf(inSequence, start - frame, end), rings);
+    if (!isName) std::erase_if(pieces, [&](const ITrackItemRef& piece) { return piece->GetEnd() <= start; });
+    if (isName || companion.mHead) companion.mPieces = pieces;
+    return companion;
 }
 
 std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
@@ -208,26 +140,14 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const auto picture = std::ranges::find(all, kMediaType_Video, &ITrackItem::GetMediaType);
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
-        const ITrackItemRef photo = FindPhoto(inSequence, clip), &base = photo ? photo : clip;
+        const ITrackItemRef photo = FindPhoto(inSequence, clip);
         if (photo && IsSubtitle(inSequence, clip)) {
             companions.push_back(FindWordsUnder(inSequence, clip, photo));
-            clips->AddItem(clip);
-            continue;
+        } else {
+            if (!FindShotUnder(inSequence, clip)) continue;
+            companions.push_back(FindPicturesUnder(inSequence, clip));
+            if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd()};
         }
-        auto [first, end] = FindPicturesOf(inSequence, base);
-        if (first >= base->GetEnd()) { // since a roll, or another cut
-            transaction.AddAction(GroupWithShot{inSequence, clip});
-            std::tie(first, end) = FindPicturesOf(inSequence, base);
-        }
-        if (first >= base->GetEnd()) continue; // there is a gap
-        companions.push_back({clip, clip->GetStart(), first, end, FindFades(inSequence, clip)});
-        const ITrackItemRef under = PictureAt(inSequence, clip->GetStart());
-        const TickTime start =
-            photo || under->GetStart() == clip->GetStart() ? clip->GetStart() : std::max(clip->GetStart(), first);
-        companions.back().mShot = FindShot(inSequence, PictureAt(inSequence, start), clip);
-        companions.back().mLast =
-            FindShot(inSequence, PictureAt(inSequence, clip->GetEnd() - TickTime::TicksToTime(1)), clip);
-        if (photo) companions.back().mPhoto = {photo, photo->GetStart(), photo->GetEnd(), nullptr};
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, inAway);
@@ -249,14 +169,9 @@ std::vector<Companion> LiftSubtitles(ITransaction& transaction, const ISequenceR
 void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
                const TickTime& inHead, const TickTime& inTail)
 {
-    const ITrackItemGroup::Items all = ItemsOf(SelectShot(inSequence, inTitle)); // or a cutaway, with its sound
-    const TickTime start = inTitle->GetStart() + inHead, end = inTitle->GetEnd() + inTail;
-    for (const ITrackItemRef& item : all) { // that can be shorter
-        const TickTime rest = start - item->GetStart(), late = end - item->GetEnd();
-        TrimOne(transaction, inSequence, item, kSequenceTrimType_Head,
-                inHead > kTime_Zero ? std::clamp(rest, kTime_Zero, inHead) : inHead);
-        TrimOne(transaction, inSequence, item, kSequenceTrimType_Tail,
-                inTail < kTime_Zero ? std::clamp(late, inTail, kTime_Zero) : inTail);
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inTitle))) { // or a cutaway, with its sound
+        TrimOne(transaction, inSequence, item, kSequenceTrimType_Head, inHead);
+        TrimOne(transaction, inSequence, item, kSequenceTrimType_Tail, inTail);
     }
 }
 
@@ -277,53 +192,92 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
     Land(transaction, inSequence, inClip, inAll, start);
 }
 
-// What begins with its shot still does, and a ding that ends with it. A name that fills its shots fills them. One of
-// the first seconds begins with what is left of its shot.
-static std::pair<TickTime, TickTime> FindPlaceOnShot(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                                     const Change& inChange)
+// Pictures below a clip that still lie together.
+struct Part {
+    TickTime start, end, last; // of its own shot
+    int count = 0;             // of those
+};
+static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
 {
-    const auto& [clip, old, first, behind, fades, shot, last, photo] = inCompanion;
-    const TickTime length = clip->GetDuration(), frame(1, inSequence->GetVideoFrameRate());
-    const TickTime lead = old - shot.start, rest = last.end - old - length;
-    const std::pair<TickTime, TickTime> place = FindPlaceOnPictures(inSequence, inCompanion, inChange);
-    const bool begins = lead <= frame && (lead >= -frame || IsDing(clip)), ends = std::max(rest, -rest) <= frame;
-    if (Hides(clip)) return place;
-    const bool isParted = HaveOneSource(shot.clip, last.clip) && shot.clip != last.clip &&
-                          ItemBeside(inSequence, shot.clip, kSequenceTrimType_Tail) != last.clip; // something comes in
-    if (begins && ends && !isParted && IsThere(inSequence, shot.clip) && IsThere(inSequence, last.clip)) {
-        const TickTime start = shot.clip->GetStart(), end = last.clip->GetEnd();
-        if (start < end && end - start < length * 2) return {start, end};
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    const std::vector<IMasterClipRef>& pictures = inCompanion.mPictures;
+    const IMasterClipRef middle = pictures[pictures.size() / 2], &shot = middle ? middle : pictures.front();
+    const auto isOwn = [&](const IMasterClipRef& picture) { return picture == shot || inCompanion.mPhoto.clip; };
+    std::vector<Part> parts;
+    TickTime old = inCompanion.mStart - frame;
+    for (const IMasterClipRef& picture : pictures) {
+        const std::optional<TickTime> now = inChange(old += frame);
+        if (!now || !picture || FootageAt(inSequence, *now) != picture) continue;
+        if (parts.empty() || (*now != parts.back().end && !inChange.IsOfSpeed())) parts.push_back({*now, *now, *now});
+        parts.back().end = *now + frame;
+        if (!isOwn(picture)) continue;
+        parts.back().last = *now;
+        ++parts.back().count;
     }
-    const ITrackItemRef now = IsThere(inSequence, shot.clip) ? shot.clip : shot.rest;
-    if (photo.clip || !now || !IsThere(inSequence, now)) return place;
-    const TickTime start = now->GetStart(), end = now->GetEnd();
-    const bool isGone = place.first >= place.second; // with all its pictures, but not who is named first
-    const bool isCut =
-        isGone && lead <= TickTime(2.0) && !inChange.IsOfSpeed() && (!IsDing(clip) || inChange(shot.start) != start);
-    std::pair<TickTime, TickTime> wish = place;
-    if (begins || isCut)
-        wish = {IsDing(clip) ? start + std::min(lead, kTime_Zero) : start,
-                begins && ends && IsStill(FootageOf(last.clip)) ? end
-                                                                : FindEndOfWords(inSequence, now, start + length)};
-    else if (ends && IsDing(clip))
-        wish = {end - length, end};
-    if (!IsDing(clip)) // there can be its second title, or a photo
-        for (const ITrackItemRef& other : ClipsOf(inSequence, std::max(wish.first, place.second), wish.second))
-            if (other->GetMediaType() == kMediaType_Video && IsCompanion(inSequence, other) && (isGone || Hides(other)))
-                wish.second = std::min(wish.second, other->GetStart());
-    const TickTime least = std::max(place.second - place.first - frame, length / 4);
-    return !IsDing(clip) && wish.second - wish.first < least ? place : wish;
+    const TickTime all = frame * std::ranges::count_if(pictures, isOwn);
+    std::erase_if(parts, [&](const Part& part) { return frame * part.count * 4 < std::min(all, TickTime(4.0)); });
+    std::ranges::sort(parts, {}, &Part::start);
+    return parts;
+}
+
+// A photo hides no more than it hid. One has to read a title: it lasts as long as before, if its shot does.
+static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                                         const Change& inChange)
+{
+    const ITrackItemRef& clip = inCompanion.mClip;
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration(), old = inCompanion.mStart;
+    const bool hides = Hides(clip), isSpeed = inChange.IsOfSpeed();
+    const ITrackItemRef &head = inCompanion.mHead, &tail = inCompanion.mTail;
+    if (IsDing(clip) && !head && tail && IsThere(inSequence, tail)) return {tail->GetEnd() - length, tail->GetEnd()};
+    std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange);
+    if (parts.empty() && !isSpeed)
+        for (const ITrackItemRef& piece : inCompanion.mPieces)
+            if (IsThere(inSequence, piece)) parts.push_back({piece->GetStart(), piece->GetStart(), piece->GetStart()});
+    if (parts.empty()) return {};
+    const auto findEnd = [&](const Part& part) {
+        const TickTime wish = part.start + length, behind = std::min(part.end, wish);
+        if (hides || IsDing(clip)) return hides ? behind : wish;
+        TickTime last = std::min(wish, FindEndOfSpeaker(inSequence, PictureAt(inSequence, part.last)));
+        for (const ITrackItemRef& other : ClipsOf(inSequence, behind, last)) // it would lie on another face
+            if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
+        return std::max(behind, last);
+    };
+    const Part part = *std::ranges::max_element(parts, {}, [&](const Part& each) { // rather the first one
+        return std::min(findEnd(each) - each.start, length / 2);
+    });
+    TickTime start = part.start, end = findEnd(part);
+    if (end - start < std::min(length / 2, TickTime(0.5))) return {}; // it would flash
+    const TickTime &cut = inChange.start, &growth = inChange.shift;
+    if (hides && growth > kTime_Zero && old < cut && old + length > cut && FootageAt(inSequence, cut)) {
+        const bool isMoment = growth < TickTime(1.0); // or the cut would be seen
+        start = isMoment || start < cut ? old : old + growth;
+        end = start + length + (isMoment ? growth : kTime_Zero);
+    }
+    if (isSpeed) {
+        const TickTime last = inChange(old + length).value_or(part.end);
+        if (last <= start + frame) return {};                         // it pointed at a still picture
+        if (hides || (last - start) * 2 > length + frame) end = last; // or one could not read it
+        if (hides && !IsStill(FootageOf(clip))) end = std::min(end, start + length);
+    }
+    const ITrackItemRef first = PictureAt(inSequence, start), last = PictureAt(inSequence, end - frame);
+    if (head && first == head && start > first->GetStart() + frame) {
+        end -= start - first->GetStart();
+        start = first->GetStart();
+    }
+    if (head && tail && last == tail) end = last->GetEnd();
+    return {start, end};
 }
 
 // Where the words of a subtitle are heard now, and not where they are said once more. Some can be gone.
 static std::pair<TickTime, TickTime> FindPlaceOnWords(const ISequenceRef& inSequence, const Companion& inSubtitle,
                                                       const Change& inChange)
 {
-    const auto& [words, first, last, rest] = inSubtitle.mPhoto; // in times of its footage
+    const auto& [words, first, last] = inSubtitle.mPhoto; // in times of its footage
     const TickTime old = inSubtitle.mStart, length = inSubtitle.mClip->GetDuration();
     const auto now = [&](const TickTime& time) { return inChange(time).value_or(inChange.start); };
     const ITrackItemRef changed = PictureAt(inSequence, inChange.start);
-    if (inChange.IsOfSpeed() && IClipTrackItemRef(changed) && FootageOf(words) == FootageOf(changed)) // it comes later
+    if (inChange.IsOfSpeed() && IClipTrackItemRef(changed) &&
+        std::ranges::count(ItemsOf(SelectShot(inSequence, changed)), FootageOf(words), FootageOf) > 0) // it comes later
         return {now(old), now(old + length)};
     const FrameRate rate = inSequence->GetVideoFrameRate();
     const TickTime beside(10.0);
@@ -343,7 +297,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnWords(const ISequenceRef& inSequ
         const TickTime worth = part.second - part.first - std::max(way, -way);
         if (worth > best) std::tie(place, best) = std::pair(part, worth);
     }
-    if (place.second - place.first < std::min(length, TickTime(0.5))) return {}; // it would flash
+    if (place.second - place.first < std::min(length / 2, TickTime(0.5))) return {}; // it would flash
     return {place.first + old - inSubtitle.mFirst, place.second + old + length - inSubtitle.mEnd};
 }
 
@@ -351,22 +305,16 @@ static std::pair<TickTime, TickTime> FindPlaceOnWords(const ISequenceRef& inSequ
 static std::pair<TickTime, TickTime> FindPlaceOnPhoto(const ISequenceRef& inSequence, const Companion& inTitle,
                                                       const Change& inChange)
 {
-    const auto& [photo, start, end, rest] = inTitle.mPhoto;
+    const auto& [photo, start, end] = inTitle.mPhoto;
     if (photo->GetMediaType() == kMediaType_Audio) return FindPlaceOnWords(inSequence, inTitle, inChange);
     if (!IsThere(inSequence, photo)) return {};
-    const TickTime length = inTitle.mClip->GetDuration(), last = inTitle.mStart + length - TickTime::TicksToTime(1);
-    if (inChange.shift < kTime_Zero && Hides(photo) && !IsStill(FootageOf(photo)) && !IsDing(inTitle.mClip) &&
-        !inChange(inTitle.mStart) && !inChange(last))
-        return {}; // what it points at is gone
-    if (inTitle.mStart == start && inTitle.mStart + length == end) return {photo->GetStart(), photo->GetEnd()};
-    TickTime way = photo->GetStart() - start;
-    if (!IsDing(inTitle.mClip) && !inChange.IsOfSpeed() && (way != kTime_Zero || !inChange(start)))
-        way = photo->GetEnd() - end;                              // or its head was trimmed
-    else if (!IsDing(inTitle.mClip) && IsStill(FootageOf(photo))) // what it points at is told elsewhere now
-        way = inChange(inTitle.mStart).value_or(inChange.start) - inTitle.mStart;
-    const TickTime now =
-        std::max(inTitle.mStart + way, photo->GetStart() + std::min(inTitle.mStart - start, kTime_Zero));
-    return {now, std::min(now + length, photo->GetEnd() + std::max(inTitle.mStart + length - end, kTime_Zero))};
+    const TickTime old = inTitle.mStart, length = inTitle.mClip->GetDuration();
+    if (old == start && old + length == end) return {photo->GetStart(), photo->GetEnd()};
+    const TickTime first = photo->GetStart() + std::min(old - start, kTime_Zero);
+    const TickTime last = photo->GetEnd() + std::max(old + length - end, kTime_Zero);
+    TickTime now = inChange(old).value_or(inChange.start); // it points at what is told there
+    if (IsDing(inTitle.mClip) || now < first || now >= last) now = old + photo->GetStart() - start;
+    return {now, std::min(now + length, last)};
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, std::vector<Companion> inCompanions,
@@ -374,21 +322,21 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
 {
     std::ranges::stable_sort(inCompanions, std::greater(), [&](const Companion& each) { // the next title is there
         const bool isOnPhoto = each.mPhoto.clip && each.mPhoto.clip != each.mClip;      // or on a voice, or a ding
-        return std::tuple(!IsDing(each.mClip), !isOnPhoto, inChange(each.mFirst).value_or(inChange.start), each.mStart);
+        return std::tuple(!isOnPhoto, inChange(each.mStart).value_or(inChange.start), each.mStart);
     });
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, fades, shot, last, photo] = companion;
+        const ITrackItemRef &clip = companion.mClip, &photo = companion.mPhoto.clip;
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
-        const auto [now, behind] = photo.clip && photo.clip != clip ? FindPlaceOnPhoto(inSequence, companion, inChange)
-                                                                    : FindPlaceOnShot(inSequence, companion, inChange);
+        const auto [now, behind] = photo && photo != clip ? FindPlaceOnPhoto(inSequence, companion, inChange)
+                                                          : FindPlaceOnPictures(inSequence, companion, inChange);
         if (behind <= now) {
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
         }
         const TickTime frame(1, inSequence->GetVideoFrameRate());
-        const TickTime shorter = photo.clip == clip ? clip->GetDuration() - (behind - now) : kTime_Zero;
+        const TickTime shorter = photo == clip ? clip->GetDuration() - (behind - now) : kTime_Zero;
         TickTime gone; // what is left of a photo shows what it showed there
-        while (gone < shorter && inChange(start + gone) != now) gone += frame;
+        while (gone < shorter && inChange(companion.mStart + gone) != now) gone += frame;
         TrimTitle(transaction, inSequence, clip, gone, kTime_Zero);
         LandClip(transaction, inSequence, clip, all, now, behind);
         transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone

@@ -8,10 +8,10 @@ namespace Recipes {
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and what the user has grouped
 // with a shot. The rest is like music.
 //
-// - A title lasts as long as before, if its shot does. It goes when less than a quarter of its pictures is left, unless
-//   it begins in the first two seconds: one reads there who speaks.
-// - A photo or a close-up over a shot hides no more than it hid, and what makes the shot up to two seconds longer
-//   there. A title on it goes along.
+// - A title lies on most of its pictures, and lasts as long as before, if its shot does. It goes when less than a
+//   quarter of them is left. Only a name of the first two seconds goes on with the rest of its shot, or one would not
+//   read there who speaks.
+// - A photo or a close-up over a shot hides no more than it hid. A title on it goes along.
 // - A subtitle stays on its words. It is a title on a muted track, which the host draws.
 // - These, and a title of more than eight seconds, lie on both sides of what comes in.
 // - A ding that begins or ends its shot still does.
@@ -31,15 +31,16 @@ struct GroupWithShot {
 // All recipes that move the film keep to this. In an edit of your own, first lift these clips, then move the film, and
 // at last land them, with the notes.
 struct Companion {
-    BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
-    kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
-    std::vector<Fade> mFades = {};                // such as dissolves between photos
-    struct Below {
+    BE::ITrackItemRef mClip;                        // the picture of a title or a cutaway, or a sound
+    kelmediatypes::TickTime mStart, mFirst, mEnd;   // where it begins, and where its words begin and end
+    std::vector<Fade> mFades = {};                  // such as dissolves between photos
+    std::vector<BE::IMasterClipRef> mPictures = {}; // seen below it, one by one
+    BE::ITrackItemRef mHead = {}, mTail = {};       // the pictures with which it begins and ends
+    BE::ITrackItemGroup::Items mPieces = {};        // of a shot, if it can lie on all of it
+    struct Base {
         BE::ITrackItemRef clip;
         kelmediatypes::TickTime start, end;
-        BE::ITrackItemRef rest;            // of the same shot, where it was cut
-    } mShot = {}, mLast = {}, mPhoto = {}; // under its beginning, its end, and all of a title; or the photo itself, or
-                                           // the words of a subtitle, in times of their footage
+    } mPhoto = {}; // under all of a title, or the photo itself; or the words of a subtitle, in times of their footage
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

@@ -25,11 +25,7 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
             return GetShared(shot, item->GetStart(), item->GetEnd());
         };
         const ITrackItemRef piece = std::ranges::max(pieces, {}, shared);
-        const bool isStory =
-            IsVoice(inSequence, item) && shared(piece) * 3 <= item->GetDuration() * 2 &&
-            std::ranges::any_of(ClipsOf(inSequence, item->GetStart(), item->GetEnd()), [&](const ITrackItemRef& other) {
-                return other != piece && other == PictureAt(inSequence, other->GetStart());
-            });
+        const bool isStory = IsVoice(inSequence, item) && shared(piece) * 3 <= item->GetDuration() * 2;
         if (!isStory && ITrackItemGroupRef(selection)->FindItem(piece)) selection->AddItem(item);
     }
     return selection;

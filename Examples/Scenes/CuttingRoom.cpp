@@ -1077,7 +1077,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
           std::tuple(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, 2_s), 6.0, isName ? 8.0 : 7.0),
           std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, isName ? 6.0 : 5.52),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, isName ? 7.0 : 6.6),
-          std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 9.0),
+          std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, isName ? 9.0 : 7.0),
           std::tuple(CreateAction(MoveAndCloseUp{scene, TickTime(5.2), 6_s, 8_s}), 5.2, isName ? 7.2 : 6.2),
           // A shot covers its beginning, and another one parts it. So it goes on behind them.
           std::tuple(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
@@ -1142,7 +1142,7 @@ void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
     };
     for (const auto& [edit, titles] :
          {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, TickTime(0.4)}),
-                    "2 Title 3 | 3.4 Title 6.4 |"),
+                    "2 Title 3 | 4.4 Title 7.4 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(3.4), TickTime(3.6)}), "2 Title 3 | 3 Title 6 |"),
           std::pair(insert(4_s), "2 Title 3 | 6 Title 9 |"), std::pair(insert(1_s), "4 Title 5 | 5 Title 8 |"),
           std::pair(CreateAction(SetSpeeds{scene, street, {{8_s, 0.5}}}), "2 Title 3 | 3 Title 8 |"),
@@ -1633,6 +1633,13 @@ void KeepName(Document& ioDocument, const Shots& inShots)
         ioDocument.Undo(1);
     }
 
+    // With a ding it tells of a moment, and goes with that.
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, TickTime(0.4)), TickTime(4.4),
+                     /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    Try(ioDocument, scene, CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 3_s}), "\nV |\n");
+    ioDocument.Undo(2);
+
     // The end of the street becomes another shot, which has no name.
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, 6_s, /*linked*/ true, kMediaType_Video));
@@ -1850,7 +1857,7 @@ void KeepPriceOnCloseUp(Document& ioDocument, const Shots& inShots)
          {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, 1_s}),
                     "| 4.4 Harbour 6.4 |\nV | 5.4 Title 6 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}),
-                    "| 3.4 Harbour 5.4 |\nV | 4.4 Title 5 |"),
+                    "| 4.4 Harbour 6.4 |\nV | 5.4 Title 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
                     "\nV | 6 Harbour 7.4 |\nV | 6.4 Title 7 |"),
           std::pair(
