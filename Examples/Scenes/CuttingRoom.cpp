@@ -2390,10 +2390,9 @@ void SpeakOverNoise(Document& ioDocument, const Shots& inShots)
         "\nA | 0 Interview 10 |\nA | 4 Harbour 8 | 8 Street 12 |\n");
     Try(ioDocument, scene, Roll(scene, SelectShot(scene, PictureAt(scene, 4_s)), kSequenceTrimType_Head, -1_s),
         "\nA | 0 Interview 10 |\nA | 3 Street 8 | 8 Harbour 12 |\n");
-    ExpectRefusal(ioDocument, [&] {
-        const ITrackItemSelectionRef shot = TakePiece(scene, inShots.street, 0_s, 2_s);
-        ioDocument.Do(Place{scene, Edit::kOverwrite, shot, 4_s, 0, /*sound track*/ 1});
-    });
+    const ITrackItemSelectionRef shot = TakePiece(scene, inShots.street, 0_s, 2_s);
+    Try(ioDocument, scene, CreateAction(Place{scene, Edit::kOverwrite, shot, 4_s, 0, /*sound track*/ 1}),
+        "\nA | 0 Interview 10 |\nA | 4 Street 6 | 6 Street 8 | 8 Harbour 12 |\n");
 }
 
 // A drawing lies over his words, with arrows on it. They go with the drawing, and keep to the words.
