@@ -50,8 +50,7 @@ static void MakeWay(ITransaction& transaction, const ISequenceRef& inSequence, c
         if (IsOfShot(inSequence, old) != isShot) continue; // a recording is covered alone
         if (old->GetEnd() > end) {                         // what is left keeps its own sound
             ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, old)));
-            if (takesSound || old->GetStart() < start)
-                CutTracks(transaction, inSequence, {TrackOf(inSequence, old)}, end);
+            CutTracks(transaction, inSequence, {TrackOf(inSequence, old)}, end);
         }
         if (inSpeaks && old->GetStart() >= start && old->GetEnd() <= end) TakeWordsBack(transaction, inSequence, old);
         std::ranges::copy(ItemsOf(SelectShot(inSequence, old)), std::back_inserter(clips));
