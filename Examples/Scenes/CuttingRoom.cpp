@@ -845,6 +845,11 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
                                    CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -3_s}),
                                    CreateAction(Move{scene, SelectClip(scene, harbour), TickTime(-2.5)})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+    ioDocument.Place(scene, Edit::kOverwrite, takeStreet(4_s), 8_s);
+    ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 2_s));
+    const ITrackItemSelectionRef longer = Copy(scene, SelectClip(scene, PictureAt(scene, 0_s)));
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(Paste{scene, longer, 4_s}); }); // the street speaks there
+    ioDocument.Undo(2);
     ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 0_s); // now the sentence belongs to this one
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -3_s}); });
