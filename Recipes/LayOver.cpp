@@ -44,13 +44,14 @@ static void MakeWay(ITransaction& transaction, const ISequenceRef& inSequence, c
                     bool inSpeaks)
 {
     const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd();
-    const bool isShot = inPicture->GetTrackIndex() == 0, takesSound = inSpeaks || !isShot;
+    const bool isShot = inPicture->GetTrackIndex() == 0;
     ITrackItemGroup::Items clips; // what belongs to the covered pictures
     for (const ITrackItemRef& old : FindCovered(inSequence, {inPicture})) {
         if (IsOfShot(inSequence, old) != isShot) continue; // a recording is covered alone
         if (old->GetEnd() > end) {                         // what is left keeps its own sound
             ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, old)));
-            CutTracks(transaction, inSequence, {TrackOf(inSequence, old)}, end);
+            if (inSpeaks || old->GetStart() < start) // otherwise it only begins later
+                CutTracks(transaction, inSequence, {TrackOf(inSequence, old)}, end);
         }
         if (inSpeaks && old->GetStart() >= start && old->GetEnd() <= end) TakeWordsBack(transaction, inSequence, old);
         std::ranges::copy(ItemsOf(SelectShot(inSequence, old)), std::back_inserter(clips));
@@ -61,7 +62,7 @@ static void MakeWay(ITransaction& transaction, const ISequenceRef& inSequence, c
     const ICompoundActionRef lift = CreateCompoundAction(); // the first one takes the link with it
     for (const ITrackItemRef& clip : clips) {
         const TickTime from = std::max(start, clip->GetStart()), to = std::min(end, clip->GetEnd());
-        if (from >= to || (!takesSound && clip->GetMediaType() == kMediaType_Audio)) continue;
+        if (from >= to || (isShot && !inSpeaks && clip->GetMediaType() == kMediaType_Audio)) continue;
         ExpectUnlocked(inSequence, {clip});
         lift->AddAction(ISequenceEditorRef(inSequence)
                             ->CreateLiftTrackAction(clip->GetMediaType(), clip->GetTrackIndex(), from, to));
