@@ -98,7 +98,7 @@ static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence,
         for (const TickTime& time : {start, end}) // or what is left has no link
             if (pictures.empty() && IClipTrackItemRef(old)->IsLinked())
                 CutTracks(transaction, inSequence, {TrackOf(inSequence, old)}, time);
-        if (pictures.empty()) continue;
+        if (pictures.empty() || !IsThere(inSequence, old)) continue;
         Expect(std::ranges::count(voices, old) > 0 && GetShared(old, start, end) == old->GetDuration(),
                "a track for its sound without " + NameOf(old) + ", or its picture alone");
         transaction.AddAction(

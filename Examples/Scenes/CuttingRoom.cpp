@@ -1282,6 +1282,10 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
                 Expect(std::abs((getLag(angle, time) - lag).ToSeconds()) < 0.001, "lips that fit the words");
         ioDocument.Undo(1);
     }
+    Try(ioDocument, scene, // a photo covers the angle alone
+        CreateAction(Place{scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 1_s), 5_s, /*track*/ 1}),
+        "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Street 8 | 8 Harbour 12 |\n"
+        "V | 5 Title 6 | 6 Interview 7 |\n");
     ioDocument.Do(SetSpeeds{scene, ClipsOn(scene, kMediaType_Video, 1).front(), {{1_s, 2}}}); // clicked at the angle
     ExpectPictures(scene, "0 Interview 4 | 4 Street 5 | 5 Street 6 | 6 Street 7 | 7 Harbour 11 |");
     ioDocument.Undo(1);
