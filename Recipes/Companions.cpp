@@ -183,11 +183,15 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
     const bool isSound = inClip->GetMediaType() == kMediaType_Audio;
     if (isSound && !IsDing(inClip)) return Land(transaction, inSequence, inClip, inAll, first);
     TickTime start = first, end = isSound ? first + inClip->GetDuration() : inEnd; // a ding can ring out
+    ITrackItemRef next;
     for (const ITrackItemRef& other : ClipsOf(inSequence, first, end))
         if (TrackOf(inSequence, other) == TrackOf(inSequence, inClip))
-            other->GetStart() < first ? start = std::max(start, other->GetEnd())
-                                      : end = std::min(end, other->GetStart());
-    Expect(end > start, "room for " + NameOf(inClip));
+            (next = other)->GetStart() < first ? start = std::max(start, other->GetEnd())
+                                               : end = std::min(end, other->GetStart());
+    if (end <= start && next)
+        Expect(false, "another track for " + NameOf(inClip) + ", since " + NameOf(next) + " lies there from " +
+                          std::to_string(int(next->GetStart().ToSeconds())) + " to " +
+                          std::to_string(int(next->GetEnd().ToSeconds())) + " s");
     TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
     Land(transaction, inSequence, inClip, inAll, start);
 }

@@ -34,10 +34,6 @@ void Move::Commit(ITransaction& transaction) const
     const TickTime end = piece->GetEnd();
     Voices voices; // he hears a sound that he drags
     if (!changesShot) voices = FindVoices(mSequence, std::min(start, time), std::max(end, end + time - start));
-    ITrackItemGroup::Items companions = items;
-    std::erase_if(companions, [&](const ITrackItemRef& item) {
-        return !IsCompanion(mSequence, item) || ItemsOf(SelectShot(mSequence, item)).front() != item;
-    });
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
     ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
     std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });
@@ -47,8 +43,8 @@ void Move::Commit(ITransaction& transaction) const
     transaction.AddAction(LayOver{mSequence, clips, time, track, soundTrack});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
-    if (changesShot)
-        for (const ITrackItemRef& clip : companions) transaction.AddAction(GroupWithShot{mSequence, clip});
+    for (const ITrackItemRef& item : items)
+        if (changesShot && IClipTrackItemRef(item)) transaction.AddAction(GroupWithShot{mSequence, item});
     KeepVoicesAlone(transaction, mSequence, voices);
 }
 

@@ -41,6 +41,13 @@ void Place::Commit(ITransaction& transaction) const
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
     RunOn(transaction, mSequence, words);
+    for (const ITrackItemRef& voice : ItemsOf(mPiece)) { // the words of a copy
+        if (!IClipTrackItemRef(voice) || !IsVoice(mSequence, voice)) continue;
+        const TickTime start = voice->GetStart(), last = voice->GetEnd(), few(0.1);
+        for (const ITrackItemRef& other : ClipsOf(mSequence, start + few, last - few))
+            if (IsHeard(mSequence, other) && !ITrackItemGroupRef(mPiece)->FindItem(other))
+                ExpectRoom(GetShared(other, start, last), voice, NameOf(other) + " is heard there", start);
+    }
     KeepVoicesAlone(transaction, mSequence, voices);
 }
 

@@ -14,8 +14,8 @@ enum class Edit { kOverwrite, kInsert };
 // An overwrite puts sound alone on its sample, or with a picture that begins there.
 //
 // Under a silent picture the old speech goes on. So a photo can change under its sentence, and only its name goes. A
-// talking shot takes the place of photo and sentence. If it covers a part of the photo, the sentence begins earlier, or
-// the edit throws: no two people talk at once. A voice over a shot with noise stays, or the edit throws.
+// talking shot takes the place of what the people in the covered pictures say there. Nobody else loses a word: where
+// the new sound would cover somebody beside it, or talk into a voice, the edit throws.
 struct Place {
     BE::ISequenceRef mSequence;
     Edit mEdit;

@@ -31,19 +31,11 @@ ContentIndexMap PairSounds(const IChildClipRef& inSound, const IMasterClipRef& i
     return sounds;
 }
 
-// Whether it shows the same time of its source, or so much later. Where the footage is too short, it stands still.
-bool PlaysLater(const IClipRef& inNew, const IClipRef& inOld, const TickTime& inLength, const TickTime& inOffset,
-                const TickTime& inFrame)
+// What it shows there of its source. Where this is too short, it stands still.
+TickTime GetPicture(const IClipRef& inClip, const TickTime& inTime)
 {
-    const auto getPicture = [](const IClipRef& clip, const TickTime& time) {
-        return std::clamp(clip->GetTimeTransform()->MapTime(time, false), kTime_Zero,
-                          clip->GetContent()->GetCurrentDuration());
-    };
-    for (TickTime time; time <= inLength; time += inFrame) {
-        const TickTime change = getPicture(inNew, time) - getPicture(inOld, time) - inOffset;
-        if (std::max(change, -change) > inFrame / 2) return false;
-    }
-    return true;
+    return std::clamp(inClip->GetTimeTransform()->MapTime(inTime, false), kTime_Zero,
+                      inClip->GetContent()->GetCurrentDuration());
 }
 
 } // namespace
@@ -63,6 +55,7 @@ void Replace::Commit(ITransaction& transaction) const
     // A still mostly begins an hour into its source, where a take has no pictures.
     const TickTime start = ClipOf(mClip)->GetTimeTransform()->MapTime(kTime_Zero, false);
     const TickTime offset = IsStill(old) && !IsStill(mMasterClip) ? mOffset - start : mOffset;
+    const TickTime frame(1, mSequence->GetVideoFrameRate());
     for (const ITrackItemRef& item : shot) {
         Expect(FootageOf(item) == old, item->GetMediaType() == kMediaType_Video
                                            ? NameOf(item) + " deleted first, which shows the old take"
@@ -77,8 +70,10 @@ void Replace::Commit(ITransaction& transaction) const
                       "footage with pictures and sound");
         const IChildClipRef child = copy->GetChildClip()->Clone();
         const IClipRef clip = child->GetClip(), oldClip = ClipOf(item);
-        Expect(PlaysLater(clip, oldClip, item->GetDuration(), offset, TickTime(1, mSequence->GetVideoFrameRate())),
-               "footage that is long enough");
+        for (const TickTime& time : {kTime_Zero, item->GetDuration()}) {
+            const TickTime change = GetPicture(clip, time) - GetPicture(oldClip, time) - offset;
+            Expect(std::max(change, -change) <= frame / 2, "footage that is long enough");
+        }
 
         const auto getStart = [](const IClipRef& each) { return each->GetTimeTransform()->MapTime(kTime_Zero, true); };
         const TickTime notesOffset = getStart(clip) - getStart(oldClip);                  // they lie before the curve

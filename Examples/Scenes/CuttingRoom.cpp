@@ -829,7 +829,6 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
     for (const auto& [edit, sentences] :
          {std::pair(CreateAction(Place{scene, Edit::kOverwrite, takePhoto(), 0_s}), "1 Interview 3 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 3_s}), "1 Interview 3 |"),
-          std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(4_s), 0_s}), ""),
           std::pair(CreateAction(Paste{scene, photo, 0_s}), "1 Interview 3 |"),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}),
                     "0 Interview 2 |"), // it begins earlier
@@ -840,11 +839,17 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
         ioDocument.Undo(1);
     }
     const ITrackItemRef harbour = PictureAt(scene, 4_s);
-    for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), TickTime(1.4)}),
+    for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(4_s), 0_s}),
+                                   CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), TickTime(1.4)}),
                                    CreateAction(Place{scene, Edit::kInsert, takeStreet(1_s), TickTime(1.4)}),
                                    CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -3_s}),
                                    CreateAction(Move{scene, SelectClip(scene, harbour), TickTime(-2.5)})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+    ioDocument.Place(scene, Edit::kOverwrite, takeStreet(4_s), 8_s);
+    ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 2_s));
+    const ITrackItemSelectionRef longer = Copy(scene, SelectClip(scene, PictureAt(scene, 0_s)));
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(Paste{scene, longer, 4_s}); }); // the street speaks there
+    ioDocument.Undo(2);
     ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 0_s); // now the sentence belongs to this one
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -3_s}); });
@@ -1277,6 +1282,10 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
                 Expect(std::abs((getLag(angle, time) - lag).ToSeconds()) < 0.001, "lips that fit the words");
         ioDocument.Undo(1);
     }
+    Try(ioDocument, scene, // a photo covers the angle alone
+        CreateAction(Place{scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 1_s), 5_s, /*track*/ 1}),
+        "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Street 8 | 8 Harbour 12 |\n"
+        "V | 5 Title 6 | 6 Interview 7 |\n");
     ioDocument.Do(SetSpeeds{scene, ClipsOn(scene, kMediaType_Video, 1).front(), {{1_s, 2}}}); // clicked at the angle
     ExpectPictures(scene, "0 Interview 4 | 4 Street 5 | 5 Street 6 | 6 Street 7 | 7 Harbour 11 |");
     ioDocument.Undo(1);
@@ -2398,10 +2407,9 @@ void SpeakOverNoise(Document& ioDocument, const Shots& inShots)
         "\nA | 0 Interview 10 |\nA | 4 Harbour 8 | 8 Street 12 |\n");
     Try(ioDocument, scene, Roll(scene, SelectShot(scene, PictureAt(scene, 4_s)), kSequenceTrimType_Head, -1_s),
         "\nA | 0 Interview 10 |\nA | 3 Street 8 | 8 Harbour 12 |\n");
-    ExpectRefusal(ioDocument, [&] {
-        const ITrackItemSelectionRef shot = TakePiece(scene, inShots.street, 0_s, 2_s);
-        ioDocument.Do(Place{scene, Edit::kOverwrite, shot, 4_s, 0, /*sound track*/ 1});
-    });
+    const ITrackItemSelectionRef shot = TakePiece(scene, inShots.street, 0_s, 2_s);
+    Try(ioDocument, scene, CreateAction(Place{scene, Edit::kOverwrite, shot, 4_s, 0, /*sound track*/ 1}),
+        "\nA | 0 Interview 10 |\nA | 4 Street 6 | 6 Street 8 | 8 Harbour 12 |\n");
 }
 
 // A drawing lies over his words, with arrows on it. They go with the drawing, and keep to the words.
