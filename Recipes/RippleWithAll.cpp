@@ -566,8 +566,6 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     Music music{mSequence, change, mAreSongsParted};
     if (mChange) music.Lift(transaction);
 
-    if (mChange && change.shift < kTime_Zero && !change.find)
-        RemoveChapters(transaction, mSequence, change.start, change.end);
     const TickTime shift = MoveFilm(transaction, *this);
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
     MoveNotes(transaction, mSequence, change);
