@@ -121,6 +121,9 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Do(SetSpeedFrom{inFilm, shot, 10_s, {4_s, 2}});
     Expect(shot->GetDuration() == 3_s, "no pictures that he has trimmed away");
     ioDocument.Undo(1);
+    ioDocument.Do(SetSpeedFrom{inFilm, shot, 10_s, {1_s, -1}});
+    Expect(shot->GetDuration() == 6_s, "all of the shot behind what has played backwards");
+    ioDocument.Undo(1);
 
     // A name that is in no group and a move of the fader stay on their pictures, behind the freeze.
     ioDocument.Place(inFilm, Edit::kOverwrite, TakePiece(inFilm, MakeTitle("Jo"), 0_s, 1_s), 11_s, 1);
