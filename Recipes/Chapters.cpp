@@ -45,11 +45,15 @@ void MoveNote(ITransaction& transaction, const ISequenceRef& inSequence, const I
 }
 
 // A title, or a photo alone, such as a map before a journey.
-static bool IsCard(const ISequenceRef& inSequence, const TickTime& inTime, const std::optional<TickTime>& inNext)
+static bool IsCard(const ISequenceRef& inSequence, const Change& inChange, const TickTime& inTime)
 {
-    const ITrackItemRef picture = PictureAt(inSequence, inTime),
-                        next = inNext ? PictureAt(inSequence, *inNext) : nullptr;
+    const auto find = [&](const TickTime& time) {
+        const std::optional<TickTime> now = inChange(time);
+        return now ? PictureAt(inSequence, *now) : nullptr;
+    };
+    const ITrackItemRef picture = find(inTime);
     if (!IClipTrackItemRef(picture)) return false;
+    const ITrackItemRef next = find(inTime + picture->GetDuration());
     return !Hides(picture) || (IsStill(FootageOf(picture)) && IClipTrackItemRef(next) && !IsStill(FootageOf(next)));
 }
 
@@ -72,8 +76,7 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const bool isMost =
             isBetween && !isWithin && (std::min(to, last) - std::max(from, time)) * 5 > (last - time) * 2;
         const std::optional<TickTime> first = inChange(time);
-        const bool isCard =
-            first && IsCard(inSequence, *first, inChange(time + PictureAt(inSequence, *first)->GetDuration()));
+        const bool isCard = IsCard(inSequence, inChange, time);
         std::optional<TickTime> now = isCard || isMost ? first : std::nullopt;
         for (TickTime picture = time; picture < behind && !now; picture += frame)
             if (picture < from || picture >= to) now = inChange(picture);
