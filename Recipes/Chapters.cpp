@@ -35,13 +35,6 @@ TickTime FindChapter(const ISequenceRef& inSequence, const TickTime& inTime)
     return next;
 }
 
-// A photo alone before a moving shot, such as a map.
-static bool IsAlone(const ITrackItemRef& inPicture, const ITrackItemRef& inNext)
-{
-    return IClipTrackItemRef(inPicture) && IsStill(FootageOf(inPicture)) && IClipTrackItemRef(inNext) &&
-           !IsStill(FootageOf(inNext));
-}
-
 void MoveNote(ITransaction& transaction, const ISequenceRef& inSequence, const IMarkerRef& inNote,
               const TickTime& inWish)
 {
@@ -51,71 +44,56 @@ void MoveNote(ITransaction& transaction, const ISequenceRef& inSequence, const I
     transaction.AddAction(markers->CreateMoveMarkerAction(inNote, time));
 }
 
-void RemoveChapters(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
-                    const TickTime& inEnd)
+// A title, or a photo alone, such as a map before a journey.
+static bool IsCard(const ISequenceRef& inSequence, const Change& inChange, const TickTime& inTime)
 {
-    const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
-    TickTime time = FindChapter(inSequence, inStart);
-    while (time < inEnd) {
-        const TickTime next = FindChapter(inSequence, time + TickTime(1, inSequence->GetVideoFrameRate()));
-        const TickTime rest = std::min(next, LimitOfFilm(inSequence)) - inEnd;
-        if (rest < inEnd - time)
-            transaction.AddAction(markers->CreateRemoveMarkerAction(markers->GetMarkerAtTime(time)));
-        time = next;
-    }
+    const auto find = [&](const TickTime& time) {
+        const std::optional<TickTime> now = inChange(time);
+        return now ? PictureAt(inSequence, *now) : nullptr;
+    };
+    const ITrackItemRef picture = find(inTime);
+    if (!IClipTrackItemRef(picture)) return false;
+    const ITrackItemRef next = find(inTime + picture->GetDuration());
+    return !Hides(picture) || (IsStill(FootageOf(picture)) && IClipTrackItemRef(next) && !IsStill(FootageOf(next)));
 }
 
-// A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left. If a part
-// of it goes into another chapter, or changes places within it, it stays; but a card takes it along.
+// A note goes with its picture. A chapter begins with the first of its pictures that stays in the film, and in its
+// place. But it goes along with a card, and between two others with most of its pictures.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
-    const TickTime end = LimitOfFilm(inSequence);
-    const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), end = LimitOfFilm(inSequence);
+    const TickTime from = inChange.movedFrom, to = inChange.movedTo,
+                   place = from == inChange.start ? inChange.end : inChange.start;
+    const bool isBetween = place == kTime_Zero || FindChapter(inSequence, place) == place;
     std::vector<IMarkerRef> notes;
-    markers->GetMarkers(notes);
-    const auto move = [&](const IMarkerRef& note, const TickTime& time) {
-        MoveNote(transaction, inSequence, note, time);
-    };
-    const auto find = [&](const TickTime& first, const TickTime& behind) {
-        std::optional<TickTime> now;
-        for (TickTime picture = first; picture < behind && !now; picture += frame) now = inChange(picture);
-        return now;
-    };
-    const auto& [from, to] = std::pair(inChange.movedFrom, inChange.movedTo);
-    const TickTime place = from == inChange.start ? inChange.end : inChange.start;
-    const bool isBetween = place == kTime_Zero || FindChapter(inSequence, place) == place; // two chapters
-    const auto findChapter = [&, from = from, to = to](const TickTime& time, const TickTime& next) {
-        if (from == to || to > next) return find(time, next);
-        const TickTime behind = std::min(next, end);
-        const bool isLittle = (to - from) * 5 <= (behind - time) * 2;
-        const bool isRest = from == time && to < behind && (isLittle || !isBetween || place == next);
-        if (!isRest && from <= time) return find(time, next);
-        const ITrackItemRef first = PictureAt(inSequence, inChange(time).value_or(time));
-        ITrackItemRef follows; // where it is now; or where it was, if it has moved alone
-        if (!isRest)
-            follows = PictureAt(inSequence, first->GetEnd());
-        else if (first->GetDuration() + frame >= to - from)
-            follows = PictureAt(inSequence, inChange(to).value_or(to));
-        if (!Hides(first) || (time > kTime_Zero && IsAlone(first, follows))) return find(time, next); // a card
-        const std::optional<TickTime> now = find(isRest ? to : time, next);
-        return now && *inChange(from) + (to - from) == *now ? inChange(from) : now;
-    };
-    TickTime nextChapter = kAway;
+    IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkers(notes);
+    TickTime next = kAway; // chapter
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
         const bool isChapter = IsChapter(note);
-        const std::optional<TickTime> now =
-            isChapter ? findChapter(time, std::exchange(nextChapter, time)) : find(time, time + frame);
-        if (!now || (isChapter && *now >= end)) // its last picture was that of the film
-            transaction.AddAction(markers->CreateRemoveMarkerAction(note));
+        const TickTime behind = isChapter ? std::exchange(next, time) : time + frame, last = std::min(behind, end);
+        const bool isWithin = place >= time && place <= last;
+        const bool isMost =
+            isBetween && !isWithin && (std::min(to, last) - std::max(from, time)) * 5 > (last - time) * 2;
+        const std::optional<TickTime> first = inChange(time);
+        const bool isCard = IsCard(inSequence, inChange, time);
+        std::optional<TickTime> now = isCard || isMost ? first : std::nullopt;
+        for (TickTime picture = time; picture < behind && !now; picture += frame)
+            if (picture < from || picture >= to) now = inChange(picture);
+        if (!now || *now >= end) now = first; // all go along
+        if (isWithin && from >= time && to <= last && from < to && !isCard && *inChange(from) + (to - from) == *now)
+            now = inChange(from); // another of its pictures comes first
+        const bool losesMost = inChange.shift < kTime_Zero && !inChange.find && time >= inChange.start &&
+                               std::min(behind, end - inChange.shift) - inChange.end < inChange.end - time;
+        if (!now || losesMost || (isChapter && *now >= end)) // its last picture was that of the film
+            transaction.AddAction(IMarkerOwnerRef(inSequence)->GetMarkers()->CreateRemoveMarkerAction(note));
         else if (isChapter && PictureAt(inSequence, *now)->GetStart() == time)
             continue; // its shot has got a longer head
         else if (*now != time)
-            move(note, *now + kAway);
+            MoveNote(transaction, inSequence, note, *now + kAway);
     }
     for (const IMarkerRef& note : notes | std::views::reverse)
-        if (note->GetTime() >= kAway) move(note, note->GetTime() - kAway);
+        if (note->GetTime() >= kAway) MoveNote(transaction, inSequence, note, note->GetTime() - kAway);
 }
 
 } // namespace Recipes

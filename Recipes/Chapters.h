@@ -29,9 +29,6 @@ kelmediatypes::TickTime FindChapter(const BE::ISequenceRef& inSequence,
                                     const kelmediatypes::TickTime& inTime); // that begins there, or next
 void MoveNote(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::IMarkerRef& inNote,
               const kelmediatypes::TickTime& inWish); // or the next picture that has none
-void RemoveChapters(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                    const kelmediatypes::TickTime& inStart,
-                    const kelmediatypes::TickTime& inEnd); // that lose most there
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Change& inChange);
 
 } // namespace Recipes

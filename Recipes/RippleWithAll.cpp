@@ -71,11 +71,6 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     ExpectOwnSound(mSequence, mFrom);
     const TickTime frame(1, mSequence->GetVideoFrameRate()); // a title can end there
     const Voices voices = FindVoices(mSequence, change.start, change.end);
-    Told told = FindWhatIsTold(mSequence, voices);
-    for (const ITrackItemRef& clip : ClipsOf(mSequence, change.movedFrom, change.movedTo)) // where the user wants it
-        for (const auto& [voice, start, talk] : voices)
-            if (GetShared(clip, voice->GetStart(), voice->GetEnd()) > kTime_Zero)
-                told[{voice, FootageOf(clip)}].second = kAway;
     const auto& [from, to] = std::pair(change.movedFrom, change.movedTo);
     const TickTime beside(10.0);
     ITrackItemGroup::Items titles; // those between a part that moves and its new place go along with their pictures
@@ -92,15 +87,13 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     Music music(mSequence, change, mAreSongsParted);
     if (mChange) music.Lift(transaction);
 
-    if (mChange && change.shift < kTime_Zero && !change.find)
-        RemoveChapters(transaction, mSequence, change.start, change.end);
     const TickTime shift = MoveFilm(transaction, *this);
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
     MoveNotes(transaction, mSequence, change);
     music.Land(transaction);
     KeepVoicesAlone(transaction, mSequence, voices);
     LandCompanions(transaction, mSequence, companions, change);
-    KeepVoicesOnPictures(mSequence, voices, told);
+    KeepVoicesOnPictures(mSequence, voices, change);
     MoveFades(transaction, mSequence, voices, change, mFrom);
 }
 

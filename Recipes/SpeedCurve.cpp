@@ -291,17 +291,20 @@ void SetSpeedFrom::Commit(ITransaction& transaction) const
     const TickTime time = TickTime(mTime).AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(time >= start && time < end, "a time within the shot");
     const IClipTrackItemRef clip(picture);
-    const TickTime rest = GetSourceTime(clip, end) - GetSourceTime(clip, time);
     auto [length, speed] = mStretch;
     Expect(speed.has_value(), "a speed");
     // What follows moves by whole pictures, or sound and faders would move a little further.
     if (const double way = std::round(length * (1 - *speed) / frame); way != 0) length = frame * way / (1 - *speed);
-    if (*speed > 0) length = std::min(length, rest / *speed); // beyond the rest lies what the user has trimmed away
-    const TickTime next = std::max(time, FindTime(picture, GetSourceTime(clip, time) + length * *speed));
+    if (*speed != 0) { // beyond the shot lies what the user has trimmed away
+        const TickTime edge = GetSourceTime(clip, *speed > 0 ? end : start);
+        length = std::min(length, (edge - GetSourceTime(clip, time)) / *speed);
+    }
+    const TickTime next = *speed == 0 ? time : FindTime(picture, GetSourceTime(clip, time) + length * *speed);
 
     for (const ITrackItemRef& angle : ItemsOf(SelectShot(mSequence, picture)))
         for (const TickTime& edge : {angle->GetStart(), angle->GetEnd()})
-            if (angle->GetMediaType() == kMediaType_Video && (edge <= time || edge >= next))
+            if (angle->GetMediaType() == kMediaType_Video &&
+                (edge <= std::min(time, next) || edge >= std::max(time, next)))
                 CutTracks(transaction, mSequence, {TrackOf(mSequence, picture)}, edge);
     const ITrackItemRef piece = IClipTrackRef(TrackOf(mSequence, picture))->GetItemAt(kTrackItemType_Clip, time);
     const TickTime first = piece->GetStart(), last = piece->GetEnd();

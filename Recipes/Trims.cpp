@@ -157,6 +157,21 @@ bool IsBesideSilence(const ISequenceRef& inSequence, const ITrackItemRef& inShot
     return !isHisOwn && !(Speaks(inSequence, inShot) && Speaks(inSequence, inOther));
 }
 
+// Where two clips meet, their cut moves. Any other edge goes alone.
+void RollEdges(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inLeft,
+               ITrackItemGroup::Items inRight, const TickTime& inWay, const auto& inTrim)
+{
+    for (const ITrackItemRef& item : inLeft) {
+        const ITrackItemRef next = ItemBeside(inSequence, item, kSequenceTrimType_Tail);
+        if (std::erase(inRight, next) > 0)
+            transaction.AddAction(
+                ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(item), kSequenceTrimType_Tail, inWay));
+        else
+            inTrim(item, kSequenceTrimType_Tail);
+    }
+    for (const ITrackItemRef& item : inRight) inTrim(item, kSequenceTrimType_Head);
+}
+
 // The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture. A
 // silent picture only covers and uncovers what is said: no sound moves, unless a face would have no words.
 void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inLeft,
@@ -189,56 +204,30 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
             return isBesideSilence && item->GetMediaType() == kMediaType_Audio &&
                    (isShorter || IClipTrackItemRef(item)->IsMuted());
         });
-    for (const ITrackItemRef& item : left) {
-        const auto touches = [&](const ITrackItemRef& next) {
-            return TrackOf(inSequence, next) == TrackOf(inSequence, item) && next->GetStart() == item->GetEnd();
-        };
-        if (std::erase_if(right, touches) > 0)
-            transaction.AddAction(
-                ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(item), kSequenceTrimType_Tail, inWay));
-        else
-            trim(item, kSequenceTrimType_Tail);
-    }
-    for (const ITrackItemRef& item : right) trim(item, kSequenceTrimType_Head);
+    RollEdges(transaction, inSequence, left, right, inWay, trim);
 }
 
-// A speaker can be heard before he is seen, or run on. His recorder goes with his sound.
-void RollSound(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+// Pictures or sounds alone: a speaker can be heard before he is seen, or run on. Other recordings of both shots that
+// begin or end there come along.
+void RollAlone(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
                SequenceTrimType inSide, const TickTime& inWay)
 {
-    const ITrackItemRef clip = ItemsOf(inClips).front();
-    const TickTime cut = EdgeOf(clip, inSide), rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2;
-    std::vector<std::pair<ITrackItemRef, SequenceTrimType>> recorders;
-    for (const ITrackItemRef& sound : ClipsOf(inSequence, cut - rounding, cut + rounding)) {
-        if (clip->GetMediaType() != kMediaType_Audio || TrackOf(inSequence, sound) != TrackOf(inSequence, clip))
-            continue;
-        const SequenceTrimType side =
-            sound->GetStart() + rounding < cut ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, sound)))
-            if (const TickTime lag = EdgeOf(item, side) - cut;
-                item->GetMediaType() == kMediaType_Audio && item != sound && std::max(lag, -lag) < rounding)
-                recorders.emplace_back(item, side);
-    }
-    const bool isSound = clip->GetMediaType() == kMediaType_Audio; // or a cutaway with its own
-    transaction.AddAction(
-        ISequenceEditorRef(inSequence)->CreateRollAction(isSound ? SelectOne(clip) : inClips, inSide, inWay));
-    std::ranges::stable_partition(recorders, [&](const auto& recorder) { // what gets shorter makes room
-        return (recorder.second == kSequenceTrimType_Head) == (inWay > kTime_Zero);
-    });
-    for (const auto& [recorder, side] : recorders) TrimOne(transaction, inSequence, recorder, side, inWay);
-}
-
-// The sound stays. A recording of the screen goes with its picture.
-void RollPicture(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
-                 SequenceTrimType inSide, const TickTime& inWay)
-{
-    const ITrackItemRef shot = ShotsOf(inClips).front(), neighbour = ItemBeside(inSequence, shot, inSide);
-    const TickTime cut = EdgeOf(shot, inSide);
-    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(inClips, inSide, inWay));
-    for (const auto& [picture, side] : {std::pair(shot, inSide), {neighbour, OtherSide(inSide)}})
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, picture)))
-            if (item->GetMediaType() == kMediaType_Video && item != picture)
-                TrimOne(transaction, inSequence, item, side, WayOf(item, side, cut, inWay));
+    const TickTime cut = EdgeOf(inClip, inSide), rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2;
+    const auto select = [&](const ITrackItemRef& clip, SequenceTrimType side) {
+        ITrackItemGroup::Items items;
+        if (IClipTrackItemRef(clip)) items = ItemsOf(SelectShot(inSequence, clip));
+        std::erase_if(items, [&](const ITrackItemRef& item) {
+            const TickTime lag = EdgeOf(item, side) - cut;
+            return item->GetMediaType() != inClip->GetMediaType() || std::max(lag, -lag) >= rounding;
+        });
+        return items;
+    };
+    const ITrackItemRef next = ItemBeside(inSequence, inClip, inSide);
+    const bool isTail = inSide == kSequenceTrimType_Tail;
+    RollEdges(
+        transaction, inSequence, select(isTail ? inClip : next, kSequenceTrimType_Tail),
+        select(isTail ? next : inClip, kSequenceTrimType_Head), inWay,
+        [&](const ITrackItemRef& item, SequenceTrimType side) { TrimOne(transaction, inSequence, item, side, inWay); });
 }
 
 } // namespace
@@ -289,8 +278,11 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 if (const ITrackItemRef next = ItemBeside(inSequence, photos.front(), inSide); IClipTrackItemRef(next))
                     photos.push_back(next);
                 const TickTime way = query(clips, WithinShot(inSequence, clips, inSide, inWish));
-                return EditBelow(transaction, inSequence, TitlesOn(inSequence, photos),
-                                 [&] { RollSound(transaction, inSequence, clips, inSide, way); });
+                return EditBelow(transaction, inSequence, TitlesOn(inSequence, photos), [&] {
+                    if (ItemsOf(clips).size() > 1) // a cutaway, with its own sound
+                        return transaction.AddAction(editor->CreateRollAction(clips, inSide, way));
+                    RollAlone(transaction, inSequence, ItemsOf(clips).front(), inSide, way);
+                });
             }
             const ITrackItemRef shot = shots.front();
             const ITrackItemRef neighbour = ItemBeside(inSequence, shot, inSide);
@@ -306,7 +298,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {
                 LiftAngles(transaction, inSequence, isLonger ? neighbour : shot, std::min(cut, cut + way),
                            std::max(cut, cut + way));
-                if (isAlone) return RollPicture(transaction, inSequence, clips, inSide, way);
+                if (isAlone) return RollAlone(transaction, inSequence, shot, inSide, way);
                 RollCut(transaction, inSequence, isTail ? shot : neighbour, isTail ? neighbour : shot, way);
             });
         }});

@@ -10,7 +10,8 @@ namespace Recipes {
 // | A |  B  |  ->  | A |   | B |
 BE::IActionRef Trim(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
                     BE::SequenceTrimType inSide, const kelmediatypes::TickTime& inWish);
-// | A | B |  ->  |  A  |B|        Beside a silent picture the sound stays, unless a face would have no words.
+// | A | B |  ->  |  A  |B|        The sound goes along. It stays for a picture alone, and beside a silent one, unless a
+//                                 face would have no words there.
 BE::IActionRef Roll(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
                     BE::SequenceTrimType inSide, const kelmediatypes::TickTime& inWish);
 // | cde |  ->  | bcd |        With a wish above zero.

@@ -1,7 +1,6 @@
 #include "Voices.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Clips.h"
 #include "Expect.h"
@@ -13,25 +12,35 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-constexpr TickTime kMoment(0.05), kBeside(10.0), kFewWords(1.5); // of talk
+constexpr TickTime kFewWords(1.5);
 
-Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackItemGroup::Items& inClips)
+static TickTime GetLength(const Neighbour& inEach) { return inEach.end - inEach.start; }
+
+static std::vector<Neighbour> FindNeighbours(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
 {
-    const TickTime offset = ClipOf(inVoice)->GetInPoint() - inVoice->GetStart();
-    const TickTime end = std::min(LimitOfFilm(inSequence), FindChapter(inSequence, inVoice->GetStart() + kFewWords));
-    Talk talk{{nullptr, end + offset, kAway}}; // nobody may speak behind the last picture, or into the next chapter
-    for (const ITrackItemRef& clip : inClips) {
-        if (clip == inVoice || !IsHeard(inSequence, clip)) continue;
-        const auto sourceAt = [&](const TickTime& time) { return GetSourceTime(IClipTrackItemRef(clip), time); };
-        TickTime start = clip->GetStart(), time = std::max(start, inVoice->GetStart());
-        for (const TickTime last = std::min(clip->GetEnd(), inVoice->GetEnd()) - kMoment; time < last; time += kMoment)
-            if (sourceAt(time) == sourceAt(time + kMoment)) { // nothing is heard while it stands still
-                talk.push_back({FootageOf(clip), start + offset, time + offset, sourceAt(start)});
-                start = time + kMoment;
-            }
-        talk.push_back({FootageOf(clip), start + offset, clip->GetEnd() + offset, sourceAt(start)});
+    const TickTime start = inVoice->GetStart(), end = inVoice->GetEnd();
+    std::vector<Neighbour> neighbours;
+    for (TickTime time = start, last; time < end; time = last) {
+        const ITrackItemRef picture = PictureAt(inSequence, time); // or room for one that comes in
+        const IMasterClipRef footage = IClipTrackItemRef(picture) ? FootageOf(picture) : nullptr;
+        last = picture ? std::min(picture->GetEnd(), end) : end;
+        const auto piece = std::ranges::find(neighbours, footage, &Neighbour::footage);
+        if (piece != neighbours.end())
+            piece->end = last - start;
+        else
+            neighbours.push_back({footage, /*is heard*/ false, time - start, last - start, {}});
     }
-    return talk;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) {
+        if (clip == inVoice || !IsHeard(inSequence, clip)) continue;
+        const TickTime first = std::max(clip->GetStart(), start), last = std::min(clip->GetEnd(), end);
+        const TickTime source = GetSourceTime(IClipTrackItemRef(clip), first),
+                       way = GetSourceTime(IClipTrackItemRef(clip), last) - source,
+                       length = std::min(last - first, std::max(way, -way)); // it can stand still
+        neighbours.push_back({FootageOf(clip), /*is heard*/ true, first - start, first - start + length, source});
+    }
+    const TickTime limit = std::min(LimitOfFilm(inSequence), FindChapter(inSequence, start + kFewWords));
+    if (limit < end) neighbours.push_back({nullptr, /*is heard*/ true, limit - start, end - start, {}});
+    return neighbours;
 }
 
 Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
@@ -39,104 +48,80 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     const TickTime someWords(10.0); // a story can go on with other photos
     Voices voices;
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inStart - someWords, inEnd + someWords))
-        if (IsVoice(inSequence, voice))
-            voices.push_back({voice, voice->GetStart(),
-                              FindTalk(inSequence, voice, ClipsOf(inSequence, voice->GetStart(), voice->GetEnd()))});
+        if (IsVoice(inSequence, voice)) voices.push_back({voice, voice->GetStart(), FindNeighbours(inSequence, voice)});
     std::ranges::stable_sort(voices, {}, &Voice::start);
     return voices;
 }
 
-// Who talks, for each twentieth of a second. Others may do so only where they were heard, unless that was a third of
-// what they say, or of the voice: then it is the noise of pictures. What they say in another part of their footage is
-// something else.
-static std::vector<std::pair<TickTime, IMasterClipRef>> FindNewTalk(const ISequenceRef& inSequence,
-                                                                    const ITrackItemRef& inVoice, Talk before)
+// Who is heard for longer than before, and for how long. The noise of pictures can go on for half as long again, but
+// what they say in another part of their footage is something else.
+static std::pair<Neighbour, TickTime> FindNewTalk(const ISequenceRef& inSequence, const Voice& inVoice)
 {
-    const TickTime start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
-    const auto lengthOf = [&](const Speech& old) { return std::min(old.end, end) - std::max(old.start, start); };
-    std::erase_if(before, [&](const Speech& old) { return lengthOf(old) <= kMoment * 3; }); // or many edits add up
-    const Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
-    std::vector<std::pair<TickTime, IMasterClipRef>> talk;
-    for (TickTime time = start + kMoment / 2; time < end; time += kMoment) {
-        const auto isNow = [&](const Speech& speech) { return time >= speech.start && time < speech.end; };
-        const auto speaker = std::ranges::find_if(now, [&](const Speech& speech) {
-            const TickTime length = speech.end - speech.start;
-            return isNow(speech) && std::ranges::none_of(before, [&](const Speech& old) {
-                       const bool isSame = old.who == speech.who && old.source < speech.source + length + kBeside &&
-                                           speech.source < old.source + old.end - old.start + kBeside;
-                       return isSame &&
-                              (isNow(old) ||
-                               lengthOf(old) * 3 > std::min(std::max(old.end - old.start, length), end - start));
-                   });
-        });
-        if (speaker != now.end()) talk.emplace_back(time - start, speaker->who);
+    constexpr TickTime kMoment(0.15), kSameShot(10.0);
+    std::pair<Neighbour, TickTime> talk;
+    for (const Neighbour& now : FindNeighbours(inSequence, inVoice.clip)) {
+        TickTime before;
+        for (const Neighbour& old : inVoice.neighbours)
+            if (old.isHeard && GetLength(old) > kMoment && old.footage == now.footage && // or many edits add up
+                old.source < now.source + GetLength(now) + kSameShot &&
+                now.source < old.source + GetLength(old) + kSameShot)
+                before += GetLength(old);
+        const TickTime more = GetLength(now) - before;
+        if (!now.isHeard || more <= std::max(kMoment, before / 2)) continue;
+        const TickTime length = (now.start == kTime_Zero ? now.end : inVoice.clip->GetDuration() - now.start) - before;
+        if (length > talk.second) talk = {now, length};
     }
     return talk;
 }
 
 void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, const Voices& inBefore)
 {
-    constexpr std::size_t kFew = 2;
-    for (const auto& [voice, old, before] : inBefore) {
-        if (!IsThere(inSequence, voice)) continue;
-        auto talk = FindNewTalk(inSequence, voice, before);
-        if (talk.size() <= kFew) continue;
-        const TickTime start = voice->GetStart(), first = PictureAt(inSequence, start)->GetStart();
-        const TickTime now = talk.front().first < kMoment // then he begins a little later, and otherwise earlier
-                                 ? start + talk.back().first + kMoment / 2
-                                 : std::max(start + talk.front().first - kMoment / 2 - voice->GetDuration(), first);
-        if (std::abs((now - start).ToSeconds()) < kFewWords.ToSeconds()) {
-            ExpectUnlocked(inSequence, {voice});
-            const std::vector<Companion> subtitles =
-                LiftSubtitles(transaction, inSequence, voice, start, voice->GetEnd());
-            LandClip(transaction, inSequence, voice, SelectOne(voice), now, /*end*/ now + voice->GetDuration());
+    for (const Voice& voice : inBefore) {
+        const ITrackItemRef& clip = voice.clip;
+        if (!IsThere(inSequence, clip)) continue;
+        auto [talk, length] = FindNewTalk(inSequence, voice);
+        if (length > kTime_Zero && length < kFewWords) {
+            const TickTime start = clip->GetStart(), end = clip->GetEnd();
+            const TickTime first = PictureAt(inSequence, start)->GetStart(),
+                           now = talk.start == kTime_Zero ? start + length : std::max(start - length, first);
+            ExpectUnlocked(inSequence, {clip});
+            const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, clip, start, end);
+            LandClip(transaction, inSequence, clip, SelectOne(clip), now, now + clip->GetDuration());
             LandCompanions(transaction, inSequence, subtitles);
-            talk = FindNewTalk(inSequence, voice, before);
+            std::tie(talk, length) = FindNewTalk(inSequence, voice);
         }
-        if (talk.size() > kFew)
-            ExpectRoom(kMoment * double(talk.size()), voice,
-                       talk.back().second ? ORX::MakeStdString(talk.back().second->GetName()) + " is heard there"
-                                          : "the film or its chapter ends there",
-                       voice->GetStart() + talk.front().first);
+        if (length > kTime_Zero)
+            ExpectRoom(length, clip,
+                       talk.footage ? ORX::MakeStdString(talk.footage->GetName()) + " is heard there"
+                                    : "the film or its chapter ends there",
+                       voice.start);
     }
 }
 
-Told FindWhatIsTold(const ISequenceRef& inSequence, const Voices& inVoices)
+void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inBefore, const Change& inChange)
 {
-    Told told;
-    for (const auto& [voice, old, talk] : inVoices) {
+    const TickTime some(1.0);
+    for (const auto& [voice, start, before] : inBefore) {
         if (!IsThere(inSequence, voice)) continue;
-        const TickTime start = voice->GetStart(), end = voice->GetEnd();
-        for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) {
-            if (clip != PictureAt(inSequence, clip->GetStart())) continue;
-            const TickTime first = std::max(clip->GetStart(), start) - start,
-                           last = std::min(clip->GetEnd(), end) - start;
-            told.try_emplace({voice, FootageOf(clip)}, first, last).first->second.second = last;
+        const auto isMoved = [&, start = start](const Neighbour& each) {
+            return start + each.start < inChange.movedTo && start + each.end > inChange.movedFrom;
+        };
+        const bool isReordered = std::ranges::any_of(before, isMoved);
+        TickTime strange; // how long it tells of other pictures
+        for (const Neighbour& now : FindNeighbours(inSequence, voice)) {
+            if (now.isHeard) continue;
+            const std::string name = now.footage ? ORX::MakeStdString(now.footage->GetName()) : "what comes in";
+            const auto old = std::ranges::find_if(
+                before, [&](const Neighbour& each) { return !each.isHeard && each.footage == now.footage; });
+            if (old == before.end() || (GetLength(*old) < some && !isMoved(*old)))
+                strange += GetLength(now);
+            else
+                Expect(isReordered ||
+                           (std::min(old->end, now.end) - std::max(old->start, now.start)) * 4 >= GetLength(*old),
+                       "a cut in " + NameOf(voice) + " where it begins to tell of " + name +
+                           ", or its words would leave it");
+            if (strange >= kFewWords) ExpectRoom(strange, voice, "it does not tell of " + name, start);
         }
-    }
-    return told;
-}
-
-void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inVoices, Told inBefore)
-{
-    const Told told = FindWhatIsTold(inSequence, inVoices);
-    std::vector<std::pair<Told::key_type, Told::mapped_type>> after(told.begin(), told.end());
-    std::ranges::sort(after, {}, [](const auto& each) { return std::pair(each.first.first->GetStart(), each.second); });
-    std::map<ITrackItemRef, bool> isReordered; // by the user
-    for (const auto& [under, now] : after) isReordered[under.first] |= inBefore[under].second == kAway;
-    std::map<ITrackItemRef, TickTime> words; // over others
-    for (const auto& [under, now] : after) {
-        const auto& [voice, footage] = under;
-        const auto& [first, last] = inBefore[under];
-        const std::string name = ORX::MakeStdString(footage->GetName());
-        const TickTime covered = last - first, length = now.second - now.first, some(1.0);
-        const TickTime kept = std::min(last, now.second) - std::max(first, now.first);
-        if (covered >= some && kept * 4 < covered && !isReordered[voice])
-            ExpectRoom(covered, voice, "its words leave " + name, voice->GetStart());
-        if (covered >= some && (length - covered) * 2 < voice->GetDuration()) continue; // it does already
-        const TickTime more = words[voice] += std::max(length - covered, kTime_Zero);
-        if (more >= std::clamp(voice->GetDuration() * 0.3, kFewWords, kFewWords * 2))
-            ExpectRoom(more, voice, "it does not tell of " + name, voice->GetStart());
     }
 }
 

@@ -122,6 +122,17 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     Expect(shot->GetDuration() == 3_s, "no pictures that he has trimmed away");
     ioDocument.Undo(1);
 
+    // What points at the first picture of a freeze begins with it.
+    ioDocument.Do(AddNote(inFilm, TickTime(9.4), u"The goal"));
+    ioDocument.Do(SetSpeedFrom{inFilm, shot, TickTime(9.4), {2_s, 0}});
+    Expect(bool(IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(TickTime(9.4))),
+           "the goal where it stands still");
+    ioDocument.Undo(2);
+
+    ioDocument.Do(SetSpeedFrom{inFilm, shot, 10_s, {1_s, -1}});
+    Expect(shot->GetDuration() == 6_s, "all of the shot behind what has played backwards");
+    ioDocument.Undo(1);
+
     // A name that is in no group and a move of the fader stay on their pictures, behind the freeze.
     ioDocument.Place(inFilm, Edit::kOverwrite, TakePiece(inFilm, MakeTitle("Jo"), 0_s, 1_s), 11_s, 1);
     const IComponentParamRef fader =
