@@ -47,19 +47,18 @@ static void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence,
         if (song->GetEnd() < inCut + rounding) ends = song;
     }
     const TickTime length = std::max(inWay, -inWay);
-    const bool meet = ends && begins;
-    if (meet && FindRest(inWay > kTime_Zero ? ends : begins) < length) return; // one of both cannot ring on
-    std::vector<Fade> fades;
-    for (const ITrackItemRef& song : {ends, begins})
-        if (song) std::ranges::copy(FindFades(inSequence, song), std::back_inserter(fades));
+    if (ends && begins && FindRest(inWay > kTime_Zero ? ends : begins) < length) return; // one of both cannot ring on
     const auto trim = [&](const ITrackItemRef& song, const TickTime& way) {
-        TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, way);
+        if (song) TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, way);
     };
-    if (ends && inWay < kTime_Zero) trim(ends, inWay);
-    if (begins && inWay > kTime_Zero) trim(begins, -inWay);
-    if (begins && (meet || inWay > kTime_Zero)) MoveInTime(transaction, inSequence, SelectOne(begins), inWay);
-    if (meet) trim(inWay > kTime_Zero ? ends : begins, length);
-    AddFades(transaction, inSequence, fades);
+    if (inWay < kTime_Zero) trim(ends, inWay);
+    if (begins && (ends || inWay > kTime_Zero)) {
+        const std::vector<Fade> fades = FindFades(inSequence, begins);
+        if (inWay > kTime_Zero) trim(begins, -inWay);
+        MoveInTime(transaction, inSequence, SelectOne(begins), inWay);
+        trim(inWay > kTime_Zero ? ends : begins, length);
+        AddFades(transaction, inSequence, fades);
+    }
 }
 
 void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
@@ -70,17 +69,8 @@ void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const 
         FollowCut(transaction, inSequence, type, inCut, inWay);
 }
 
-// Where sentences were cut out before it and behind it, it belongs to none of his faces.
-static bool FillsPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inWords)
-{
-    const TickTime start = inWords->GetStart(), end = inWords->GetEnd();
-    const ITrackItemRef photo = PictureAt(inSequence, start + (end - start) / 2);
-    return IClipTrackItemRef(photo) && GetShared(photo, start, end) + TickTime(1, inSequence->GetVideoFrameRate()) >
-                                           std::max(photo->GetDuration(), end - start);
-}
-
-//     V | A | B |          V | A | B |
-//     A |  A  |B|    ->    A | A | B |
+//     V | A | Photo | B |          V | A | Photo | B |
+//     A |     A    |  B |    ->    A | A |       | B |
 static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
                           SequenceTrimType inSide, Words* outWords = nullptr)
 {
@@ -88,69 +78,56 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
     const TickTime cut = EdgeOf(inPicture, inSide);
     const ITrackItemRef next = FindSpeaker(inSequence, cut, inSide);
     const SequenceTrimType other = OtherSide(inSide);
-    const auto isBeyond = [&](const TickTime& time, const TickTime& edge) {
-        return inSide == kSequenceTrimType_Tail ? time > edge : time < edge;
+    const auto nearer = [&](const TickTime& time, const TickTime& than) {
+        return inSide == kSequenceTrimType_Tail ? std::min(time, than) : std::max(time, than);
     };
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
-        // Where a pause was cut out, his early words are a piece of their own.
-        const ITrackItemRef beside = ItemBeside(inSequence, item, inSide);
-        const bool isCut = !outWords && !isBeyond(cut, EdgeOf(item, inSide)) && item != inPicture &&
-                           HaveOneSource(beside, item) && !IClipTrackItemRef(beside)->IsLinked() &&
-                           !FillsPhoto(inSequence, beside);
-        const TickTime edge = EdgeOf(isCut ? beside : item, inSide);
-        if (!isBeyond(edge, cut)) continue;
-        const IClipTrackItemRef face(next); // or a photo with applause
-        const bool isOverFace = face && Speaks(inSequence, next) && isBeyond(edge, EdgeOf(next, other));
-        Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
-        std::vector<Companion> subtitles =
-            LiftSubtitles(transaction, inSequence, item, std::min(cut, edge), std::max(cut, edge));
-        const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
-        if (outWords) {
-            for (Companion& subtitle : subtitles) subtitle.mPhoto.clip = item; // that runs on again
-            const int meanwhile = CountNext(inSequence, std::min(cut, edge), std::max(cut, edge));
-            outWords->push_back({inPicture, item, edge - cut, alone - cut, meanwhile, subtitles});
-        }
-        const auto [from, to] = std::minmax({alone, edge});
+    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inPicture))) {
+        // Where a pause was cut out, his early words are a piece of their own. They go with him.
+        const ITrackItemRef piece = ItemBeside(inSequence, sound, inSide);
+        const bool isCut = !outWords && sound != inPicture && EdgeOf(sound, inSide) == cut &&
+                           HaveOneSource(piece, sound) && !IClipTrackItemRef(piece)->IsLinked();
+        const TickTime edge = EdgeOf(isCut ? piece : sound, inSide);
+        if (nearer(edge, cut) == edge) continue;
+        const TickTime face = IClipTrackItemRef(next) ? nearer(edge, EdgeOf(next, other)) : edge;
+        const auto [first, last] = std::minmax({cut, edge});
+        const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, sound, first, last);
+        if (outWords)
+            outWords->push_back({sound, inSide, edge - cut, face - cut, CountNext(inSequence, first, last), subtitles});
         if (isCut)
-            transaction.AddAction(ISequenceEditorRef(inSequence)
-                                      ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
+            transaction.AddAction(
+                ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(piece), /*ripple*/ false));
         else
-            TrimOne(transaction, inSequence, item, inSide, cut - edge);
+            TrimOne(transaction, inSequence, sound, inSide, cut - edge);
+        Expect(EdgeOf(sound, inSide) == cut, "sound that meets its picture");
         if (!outWords) LandCompanions(transaction, inSequence, subtitles);
-        if (!isOverFace) continue;
-        for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
-            if (EdgeOf(sound, other) == edge) TrimOne(transaction, inSequence, sound, other, alone - edge);
+        if (face == edge) continue;
+        for (const ITrackItemRef& own : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
+            if (EdgeOf(own, other) == edge) TrimOne(transaction, inSequence, own, other, face - edge);
     }
 }
 
-//     V | A | Photo | B |          V | A | Photo | B |
-//     A | A |       | B |    ->    A |  A  |     | B |
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
-    for (const auto& [picture, sound, way, alone, count, subtitles] : inWords) {
-        if (!IsThere(inSequence, picture)) {
-            LandCompanions(transaction, inSequence, subtitles);
-            continue;
+    for (const auto& [sound, side, way, alone, count, subtitles] : inWords) {
+        if (IsThere(inSequence, sound)) {
+            const TickTime cut = EdgeOf(sound, side);
+            const ITrackItemRef next = FindSpeaker(inSequence, cut, side);
+            const TickTime room = (next ? EdgeOf(next, OtherSide(side)) : kTime_Zero) - cut;
+            const bool isTail = side == kSequenceTrimType_Tail;
+            const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
+            const auto [first, last] = std::minmax({cut, cut + wish});
+            const int meanwhile = CountNext(inSequence, first, last);
+            const IClipTrackItemRef noise(ItemBeside(inSequence, sound, side));
+            if (noise && noise->IsMuted()) // nobody hears it
+                transaction.AddAction(
+                    ISequenceEditorRef(inSequence)
+                        ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), first, last));
+            const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
+            Expect(meanwhile <= count && (isTail ? lost : -lost) <= rounding,
+                   std::string("a roll of the cut ") + (isTail ? "behind " : "before ") + NameOf(sound) +
+                       ", or more silent pictures for his words");
         }
-        const bool isTail = way + alone > kTime_Zero;
-        const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
-        const TickTime cut = EdgeOf(picture, side);
-        const ITrackItemRef next = FindSpeaker(inSequence, cut, side);
-        const TickTime end = next ? EdgeOf(next, OtherSide(side)) : kTime_Zero;
-        const auto [first, last] = std::minmax({cut, cut + way, cut + alone});
-        const std::string advice = std::string("a roll of the cut ") + (isTail ? "behind " : "before ") +
-                                   NameOf(sound) + ", or more silent pictures for his words";
-        Expect(CountNext(inSequence, first, last) <= count, advice + ", since a chapter or song begins there");
-        const TickTime room = end - EdgeOf(sound, side);
-        const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
-        const auto [from, to] = std::minmax({EdgeOf(sound, side), EdgeOf(sound, side) + wish});
-        for (const ITrackItemRef& other : ClipsOf(inSequence, from, to)) // nobody hears what is muted
-            if (TrackOf(inSequence, other) == TrackOf(inSequence, sound) && IClipTrackItemRef(other)->IsMuted())
-                transaction.AddAction(ISequenceEditorRef(inSequence)
-                                          ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), from, to));
-        const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
-        Expect((isTail ? lost : -lost) <= rounding, advice);
         LandCompanions(transaction, inSequence, subtitles);
     }
 }

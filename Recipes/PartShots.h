@@ -10,7 +10,8 @@ BE::SequenceTrimType OtherSide(BE::SequenceTrimType inSide);
 // speaker, he gets his own sound back, unless his recorder was started late. RunOn throws if the other words no longer
 // find room.
 struct LateWords { // or early ones
-    BE::ITrackItemRef mPicture, mSound;
+    BE::ITrackItemRef mSound;
+    BE::SequenceTrimType mSide;
     kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
     int mNext;                            // chapters and songs that begin meanwhile
     std::vector<Companion> mSubtitles;
