@@ -71,8 +71,8 @@ void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const 
 
 //     V | A | Photo | B |          V | A | Photo | B |
 //     A |     A    |  B |    ->    A | A |       | B |
-static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                          SequenceTrimType inSide, Words* outWords = nullptr)
+void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+                   SequenceTrimType inSide, Words* outWords)
 {
     if (!IClipTrackItemRef(inPicture)) return; // a gap
     const TickTime cut = EdgeOf(inPicture, inSide);

@@ -17,6 +17,8 @@ struct LateWords { // or early ones
     std::vector<Companion> mSubtitles;
 };
 using Words = std::vector<LateWords>;
+void RollSoundBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                   const BE::ITrackItemRef& inPicture, BE::SequenceTrimType inSide, Words* outWords = nullptr);
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                    const kelmediatypes::TickTime& inCut, Words* outWords);
 void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Words& inWords);
