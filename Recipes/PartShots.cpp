@@ -11,12 +11,13 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "MoveInTime.h"
-#include "SourceTimes.h"
 
 using namespace BE;
 using namespace kelmediatypes;
 
 namespace Recipes {
+
+constexpr TickTime kSentence(1.5); // or there are a few words
 
 SequenceTrimType OtherSide(SequenceTrimType inSide)
 {
@@ -25,9 +26,8 @@ SequenceTrimType OtherSide(SequenceTrimType inSide)
 
 int CountNext(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
-    const TickTime moment(1.5); // music can begin under the last words
     return (FindChapter(inSequence, inStart) < inEnd) +
-           std::ranges::count_if(ClipsOf(inSequence, inStart, std::max(inStart, inEnd - moment)),
+           std::ranges::count_if(ClipsOf(inSequence, inStart, std::max(inStart, inEnd - kSentence)),
                                  [&](const auto& clip) {
                                      return clip->GetMediaType() == kMediaType_Audio && clip->GetStart() >= inStart &&
                                             !BelongsToShot(inSequence, clip);
@@ -69,6 +69,22 @@ void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const 
         FollowCut(transaction, inSequence, type, inCut, inWay);
 }
 
+static TickTime WayBeyond(const TickTime& inEdge, const ITrackItemRef& inPicture, SequenceTrimType inSide)
+{
+    const TickTime way = inEdge - EdgeOf(inPicture, inSide);
+    return inSide == kSequenceTrimType_Tail ? way : -way;
+}
+
+// Where a pause was cut out, the early words of a speaker are a piece of their own.
+static ITrackItemRef FindOuterPiece(const ISequenceRef& inSequence, const ITrackItemRef& inSound,
+                                    const ITrackItemRef& inPicture, SequenceTrimType inSide)
+{
+    const ITrackItemRef piece = ItemBeside(inSequence, inSound, inSide);
+    const bool isCut = inSound != inPicture && WayBeyond(EdgeOf(inSound, inSide), inPicture, inSide) >= kTime_Zero &&
+                       HaveOneSource(piece, inSound) && !IClipTrackItemRef(piece)->IsLinked();
+    return isCut ? piece : inSound;
+}
+
 //     V | A | Photo | B |          V | A | Photo | B |
 //     A |     A    |  B |    ->    A | A |       | B |
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
@@ -78,31 +94,26 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     const TickTime cut = EdgeOf(inPicture, inSide);
     const ITrackItemRef next = FindSpeaker(inSequence, cut, inSide);
     const SequenceTrimType other = OtherSide(inSide);
-    const auto nearer = [&](const TickTime& time, const TickTime& than) {
-        return inSide == kSequenceTrimType_Tail ? std::min(time, than) : std::max(time, than);
-    };
     for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inPicture))) {
-        // Where a pause was cut out, his early words are a piece of their own. They go with him.
-        const ITrackItemRef piece = ItemBeside(inSequence, sound, inSide);
-        const bool isCut = !outWords && sound != inPicture && EdgeOf(sound, inSide) == cut &&
-                           HaveOneSource(piece, sound) && !IClipTrackItemRef(piece)->IsLinked();
-        const TickTime edge = EdgeOf(isCut ? piece : sound, inSide);
-        if (nearer(edge, cut) == edge) continue;
-        const TickTime face = IClipTrackItemRef(next) ? nearer(edge, EdgeOf(next, other)) : edge;
+        const ITrackItemRef outer = outWords ? sound : FindOuterPiece(inSequence, sound, inPicture, inSide);
+        const TickTime edge = EdgeOf(outer, inSide);
+        if (WayBeyond(edge, inPicture, inSide) <= kTime_Zero) continue;
         const auto [first, last] = std::minmax({cut, edge});
         const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, sound, first, last);
+        const bool isOverFace = IClipTrackItemRef(next) && WayBeyond(edge, next, other) < kTime_Zero;
+        const TickTime alone = isOverFace ? EdgeOf(next, other) : edge; // until then nobody else speaks
         if (outWords)
-            outWords->push_back({sound, inSide, edge - cut, face - cut, CountNext(inSequence, first, last), subtitles});
-        if (isCut)
+            outWords->push_back(
+                {sound, inSide, edge - cut, alone - cut, CountNext(inSequence, first, last), subtitles});
+        if (outer != sound)
             transaction.AddAction(
-                ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(piece), /*ripple*/ false));
-        else
-            TrimOne(transaction, inSequence, sound, inSide, cut - edge);
+                ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(outer), /*ripple*/ false));
+        TrimOne(transaction, inSequence, sound, inSide, cut - EdgeOf(sound, inSide));
         Expect(EdgeOf(sound, inSide) == cut, "sound that meets its picture");
         if (!outWords) LandCompanions(transaction, inSequence, subtitles);
-        if (face == edge) continue;
+        if (!isOverFace) continue;
         for (const ITrackItemRef& own : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
-            if (EdgeOf(own, other) == edge) TrimOne(transaction, inSequence, own, other, face - edge);
+            if (EdgeOf(own, other) == edge) TrimOne(transaction, inSequence, own, other, alone - edge);
     }
 }
 
@@ -164,26 +175,25 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
         }
 }
 
-void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
+void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
+                   const std::pair<TickTime, TickTime>& inPart)
 {
-    bool isSeen = false, speaksOn = false;
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
-        const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, side), side);
-        if (!HaveOneSource(next, inShot)) continue;
-        const TickTime cut = EdgeOf(inShot, side);
-        const TickTime lag =
-            GetSourceTime(IClipTrackItemRef(next), cut) - GetSourceTime(IClipTrackItemRef(inShot), cut);
-        isSeen = true;
-        speaksOn |= std::max(lag, -lag) < TickTime(3.0); // a pause can have been cut out
+    const bool closesUp = inPart.first < inPart.second;
+    const auto [start, end] = closesUp ? inPart : std::pair(inShot->GetStart(), inShot->GetEnd());
+    bool speaksOn = false, isSeen = false, isSentence = false;
+    for (const auto& [side, edge] : {std::pair(kSequenceTrimType_Head, start), {kSequenceTrimType_Tail, end}}) {
+        const ITrackItemRef next = FindSpeaker(inSequence, edge, side);
+        speaksOn |= AreOneShot(inSequence, next, inShot);
+        isSeen |= HaveOneSource(next, inShot);
+        for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot))) {
+            const ITrackItemRef outer = FindOuterPiece(inSequence, sound, inShot, side);
+            isSentence |= WayBeyond(EdgeOf(outer, side), inShot, side) > kSentence;
+        }
     }
+    const bool stays = speaksOn || (closesUp && isSeen && isSentence);
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        if (!isSeen || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
+        if (!stays || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
             RollSoundBack(transaction, inSequence, inShot, side);
-        else if (!speaksOn) // another sentence does not keep the words of this one
-            for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot)))
-                if (const TickTime way = EdgeOf(inShot, side) - EdgeOf(sound, side);
-                    side == kSequenceTrimType_Tail ? way < kTime_Zero : way > kTime_Zero)
-                    TrimOne(transaction, inSequence, sound, side, way);
 }
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, Words* outWords)

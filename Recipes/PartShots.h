@@ -51,8 +51,10 @@ void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::Tick
 void ExpectNoVoice(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                    const BE::ITrackItemRef& inMoved = {});
 
-// For a shot that goes. What it says under silent pictures stays if he is seen beside them, and speaks on.
-void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);
+// For a shot that goes. What it says under silent pictures stays if he speaks on beside them. Where it goes with a part
+// of the film, which closes up, a sentence stays there if he is seen beside the part.
+void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot,
+                   const std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>& inPart = {});
 
 // Where something comes in between two times, a cutaway lies on both sides of it.
 void CutCutaways(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
