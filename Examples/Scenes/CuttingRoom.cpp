@@ -1893,7 +1893,7 @@ void CutSoundWithPicture(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(talk, Edit::kOverwrite, TakeStill(talk, MakeTitle("1950"), 2_s), 3_s);
     ioDocument.Do(Roll(talk, SelectShot(talk, PictureAt(talk, 3_s)), kSequenceTrimType_Tail, 1_s));
     Try(ioDocument, talk, CreateAction(DeleteShot{talk, PictureAt(talk, 3_s)}),
-        "V | 0 Interview 6 | 6 Interview 9 |\nA | 0 Interview 6 | 6 Interview 9 |\n");
+        "V | 0 Interview 5 | 5 Interview 9 |\nA | 0 Interview 5 | 5 Interview 9 |\n");
     ioDocument.Place(talk, Edit::kOverwrite, TakeSound(talk, inShots.harbour, 0_s, TickTime(0.6)), 4_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{talk, ClipsOn(talk, kMediaType_Audio, 1).front()}); // a ding is no speech of the photo
     Try(ioDocument, talk, CreateAction(DeleteAndCloseUp{talk, 0_s, 3_s}), "A | 0 Interview 6 |\nA | 1 Harbour 1.6 |\n");
