@@ -1,6 +1,7 @@
 #include "PartShots.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 #include "BE/Audio/AudioHashAccumulator.h"
@@ -218,7 +219,8 @@ void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inTime, inTime))
         Expect(!IsVoice(inSequence, voice) || voice->GetStart() + some > inTime || voice->GetEnd() - some < inTime ||
                    (inMoved && GetShared(inMoved, voice->GetStart(), voice->GetEnd()) > kTime_Zero),
-               "a cut in " + NameOf(voice) + ", which is heard across it, or a roll, or an overwrite");
+               "a cut in " + NameOf(voice) + " at " + std::to_string(std::lround(inTime.ToSeconds())) +
+                   " s first, or an edit beside these words");
 }
 
 // A name would be read twice, unless it lies on a photo, or is a long one. A short rest would flash, most of all on
@@ -234,12 +236,11 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inEnd, inEnd);
     for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
         if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
+        const ITrackItemRef found = FindPhoto(inSequence, clip);
         const bool isSubtitle = IsSubtitle(inSequence, clip); // its sentence can be parted, too
-        const ITrackItemRef found = FindPhoto(inSequence, clip), &photo = found && !isSubtitle ? found : clip;
         if (isSubtitle && (inStart < inEnd || (found && IsVoice(inSequence, found)))) continue;
-        const ITrackItemRef before = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // another cut of this edit
-        const bool isOnBoth =
-            found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0) || HaveOneSource(before, clip);
+        const ITrackItemRef& photo = found && !isSubtitle ? found : clip;
+        const bool isOnBoth = found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0);
         const TickTime least =
             isWithinShot || !Hides(photo) ? half : std::min(TickTime(1.6), photo->GetDuration() * 0.4);
         if (isOnBoth && photo->GetStart() + least < inStart && photo->GetEnd() - least > inEnd)

@@ -46,8 +46,8 @@ void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 // Throws if somebody speaks on under a silent picture beside the time. One more would make him pause.
 void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
 
-// Throws if a voice is heard across the time: what comes in would have the words of the next picture. Its own pictures
-// can change places.
+// Throws if a voice is heard across the time: what comes in would have the words of the next picture. A cut in the
+// voice helps. Its own pictures can change places.
 void ExpectNoVoice(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                    const BE::ITrackItemRef& inMoved = {});
 
