@@ -26,13 +26,11 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     const TickTime last = shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd();
     const TickTime start = TickTime(mStart).AlignToFrame(rate),
                    mark = std::min(FindEndOfPart(mSequence, std::min(mEnd, last + TickTime(1.0))), last);
-    const ITrackItemRef next = PictureAt(mSequence, mark);
+    const ITrackItemRef gone = PictureAt(mSequence, mark - TickTime::TicksToTime(1)), next = PictureAt(mSequence, mark);
     const auto isCut = [&](const ITrackItemRef& sound) { return sound->GetStart() < start; };
     const bool areWordsMarked = // the next one can be heard there
         IClipTrackItemRef(next) && std::ranges::any_of(ItemsOf(SelectShot(mSequence, next)), isCut);
-    const TickTime end = areWordsMarked ? mark
-                                        : CutWithWords(transaction, mSequence, mark, {true, true},
-                                                       PictureAt(mSequence, mark - TickTime::TicksToTime(1)));
+    const TickTime end = areWordsMarked ? mark : CutWithWords(transaction, mSequence, mark, {true, true}, gone);
     Expect(start < end, "a picture of the film between the marks");
     for (const TickTime& time : {start, end}) {
         for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
@@ -55,7 +53,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& inPhoto, SequenceTrimType inSide,
                           const std::vector<ITrackRef>& inAlong)
 {
-    const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
+    const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd();
     const ITrackItemRef beside = ItemBeside(inSequence, inPhoto, inSide);
     TickTime reach = EdgeOf(inPhoto, inSide);
     if (!IClipTrackItemRef(beside)) return reach;
@@ -71,8 +69,7 @@ static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& i
                    std::max(TickTime(1.0), picture->GetDuration() / 4);
         };
         if (isLong && !Speaks(inSequence, beside) && isUnder(inPhoto) && isUnder(beside)) return reach - way;
-        if (own->FindItem(words) && words->GetStart() < reach + frame && words->GetEnd() > reach - frame)
-            reach = std::clamp(EdgeOf(words, OtherSide(inSide)), start, end);
+        if (own->FindItem(words)) reach = std::clamp(EdgeOf(words, OtherSide(inSide)), start, end);
     }
     return reach.AlignToFrame(inSequence->GetVideoFrameRate());
 }
