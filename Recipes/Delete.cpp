@@ -91,7 +91,8 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     const std::vector<Companion> titles = LiftCompanions(transaction, inSequence, clips);
     const ITrackItemSelectionRef gone = SelectShot(inSequence, inPhoto);
     for (const ITrackItemRef& noise : ClipsOf(inSequence, start, end)) // that the user has laid under it
-        if (noise->GetStart() > start - frame && noise->GetEnd() < end + frame && !BelongsToShot(inSequence, noise))
+        if (noise->GetStart() > start - frame && noise->GetEnd() < end + frame && !BelongsToShot(inSequence, noise) &&
+            MovesWithFilm(TrackOf(inSequence, noise)))
             gone->AddItem(noise);
     std::erase_if(clips, [&](const ITrackItemRef& clip) { return !IsVoice(inSequence, clip); });
     transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(gone, /*ripple*/ false));
