@@ -35,39 +35,32 @@ int CountNext(const ISequenceRef& inSequence, const TickTime& inStart, const Tic
                                  });
 }
 
-// Music, or the labels of two rows.
-static void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const kelcore::utility::Guid& inType,
-                      const TickTime& inCut, const TickTime& inWay)
-{
-    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2;
-    ITrackItemRef ends, begins;
-    for (const ITrackItemRef& song : ClipsOf(inSequence, inCut - rounding, inCut + rounding)) {
-        if (song->GetMediaType() != inType || BelongsToShot(inSequence, song)) continue;
-        if (!MovesWithFilm(TrackOf(inSequence, song))) return;
-        if (song->GetStart() > inCut - rounding) begins = song;
-        if (song->GetEnd() < inCut + rounding) ends = song;
-    }
-    const TickTime length = std::max(inWay, -inWay);
-    if (ends && begins && FindRest(inWay > kTime_Zero ? ends : begins) < length) return; // one of both cannot ring on
-    const auto trim = [&](const ITrackItemRef& song, const TickTime& way) {
-        if (song) TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, way);
-    };
-    if (inWay < kTime_Zero) trim(ends, inWay);
-    if (begins && (ends || inWay > kTime_Zero)) {
-        const std::vector<Fade> fades = FindFades(inSequence, begins);
-        if (inWay > kTime_Zero) trim(begins, -inWay);
-        MoveInTime(transaction, inSequence, SelectOne(begins), inWay);
-        trim(inWay > kTime_Zero ? ends : begins, length);
-        AddFades(transaction, inSequence, fades);
-    }
-}
-
 void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
 {
     const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
     if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + inWay);
-    for (const auto& type : {kMediaType_Audio, kMediaType_Video})
-        FollowCut(transaction, inSequence, type, inCut, inWay);
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2, length = std::max(inWay, -inWay);
+    const bool isLater = inWay > kTime_Zero;
+    for (const auto& type : {kMediaType_Audio, kMediaType_Video}) { // songs, or the labels of two rows
+        ITrackItemRef ends, begins;
+        for (const ITrackItemRef& song : ClipsOf(inSequence, inCut - rounding, inCut + rounding)) {
+            if (song->GetMediaType() != type || BelongsToShot(inSequence, song) ||
+                !MovesWithFilm(TrackOf(inSequence, song)))
+                continue;
+            if (song->GetStart() > inCut - rounding) begins = song;
+            if (song->GetEnd() < inCut + rounding) ends = song;
+        }
+        if (ends && begins && FindRest(isLater ? ends : begins) < length) continue; // one of both cannot ring on
+        const auto trim = [&](const ITrackItemRef& song, const TickTime& way) {
+            if (song) TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, way);
+        };
+        trim(isLater ? begins : ends, -length);
+        if (!begins || (!ends && !isLater)) continue;
+        const std::vector<Fade> fades = FindFades(inSequence, begins);
+        MoveInTime(transaction, inSequence, SelectOne(begins), inWay);
+        trim(isLater ? ends : begins, length);
+        AddFades(transaction, inSequence, fades);
+    }
 }
 
 static TickTime WayBeyond(const TickTime& inEdge, const ITrackItemRef& inPicture, SequenceTrimType inSide)
@@ -163,16 +156,16 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
 {
     for (const ITrackItemRef& words : ClipsOf(inSequence, inStart, inEnd))
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
-            if (words->GetMediaType() != kMediaType_Audio || !IsThere(inSequence, words)) continue;
-            const ITrackItemRef next = ItemBeside(inSequence, words, side);
-            if (IClipTrackItemRef(words)->IsLinked() || !AreOneShot(inSequence, words, next) ||
-                !IClipTrackItemRef(next)->IsLinked() || !IsHeard(inSequence, words) || !IsHeard(inSequence, next) ||
-                GainAndEffectsOf(words) != GainAndEffectsOf(next))
+            if (!IsThere(inSequence, words) || IClipTrackItemRef(words)->IsLinked() || !IsHeard(inSequence, words))
                 continue;
-            const TickTime way = EdgeOf(words, side) - EdgeOf(words, OtherSide(side));
+            const ITrackItemRef next = ItemBeside(inSequence, words, side);
+            if (!AreOneShot(inSequence, words, next) || !IClipTrackItemRef(next)->IsLinked() ||
+                !IsHeard(inSequence, next) || GainAndEffectsOf(words) != GainAndEffectsOf(next))
+                continue;
+            const TickTime way = words->GetDuration();
             transaction.AddAction(
                 ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(words), /*ripple*/ false));
-            TrimOne(transaction, inSequence, next, OtherSide(side), -way);
+            TrimOne(transaction, inSequence, next, OtherSide(side), side == kSequenceTrimType_Head ? way : -way);
         }
 }
 
