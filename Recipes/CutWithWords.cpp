@@ -4,11 +4,10 @@
 
 #include "Belonging.h"
 #include "Clips.h"
-#include "Companions.h"
 #include "Expect.h"
-#include "MoveInTime.h"
 #include "PartShots.h"
-#include "RippleWithAll.h"
+#include "RippleTrim.h"
+#include "Trims.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -25,30 +24,8 @@ static TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItem
     return most.AlignToFrame(inSequence->GetVideoFrameRate());
 }
 
-//     V | A | Photo |          V |  A  | Photo |
-//     A |  A  |     |    ->    A |  A  |       |
-static void ShowSpeaker(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSpeaker,
-                        SequenceTrimType inSide, const TickTime& inWay)
-{
-    const TickTime cut = EdgeOf(inSpeaker, inSide);
-    const auto [first, last] = std::minmax({cut, cut + inWay});
-    const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, inSpeaker, first, last);
-    const ITrackItemSelectionRef all = SelectShot(inSequence, inSpeaker);
-    for (const ITrackItemRef& item : ItemsOf(all)) {
-        const TickTime rest = cut - EdgeOf(item, inSide);
-        if (inSide == kSequenceTrimType_Tail ? rest > kTime_Zero : rest < kTime_Zero) // another angle
-            all->RemoveItem(item);
-        else
-            TrimOne(transaction, inSequence, item, inSide, rest);
-    }
-    const IActionRef trim = ISequenceEditorRef(inSequence)->CreateTrimAction(all, inSide, inWay, {.ripple = true});
-    transaction.AddAction(
-        RippleWithAll{inSequence, trim, cut, /*black is wanted*/ false, Change{cut, cut, std::max(inWay, -inWay)}});
-    LandCompanions(transaction, inSequence, subtitles);
-}
-
 //     V | A | B |          V |  A  |B|
-//     A |  A  |B|    ->    A |  A  |B|
+//     A |  A  |B|    ->    A |  A  |B|        And beside a silent picture he is seen for longer.
 TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
                       const Beside& inThen, const ITrackItemRef& inGone)
 {
@@ -63,34 +40,27 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     if ((late > kTime_Zero) == (early > kTime_Zero)) return inCut; // nobody, or both
     const bool isLate = late > kTime_Zero;
     const auto& [speaker, other] = isLate ? std::pair(before, after) : std::pair(after, before);
-    const bool isSilent = !Speaks(inSequence, other);
     const SequenceTrimType side = isLate ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
-    const TickTime wish = late - early, most = std::max(late, early), length = other->GetDuration();
-    if (isSilent && (!(isLate ? inThen.behind : inThen.before) || SpeaksOn(inSequence, inCut))) return inCut;
-    const bool fits = most <= TickTime(1.5) || most <= length;
-    if (isSilent && !fits) return inCut;
+    const TickTime wish = late - early, most = std::max(late, early);
+    const bool isSilent = !Speaks(inSequence, other), fits = most <= TickTime(1.5) || most <= other->GetDuration();
+    if (isSilent && (!fits || !(isLate ? inThen.behind : inThen.before) || SpeaksOn(inSequence, inCut))) return inCut;
+    Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
     const ISequenceEditorRef editor(inSequence);
     if (isSilent && other != inGone) {
         const TickTime way =
             editor->QueryTrim(SelectOne(speaker), side, wish, {.ripple = true}, kMediaType_Video, nullptr);
         if (way != wish) return inCut; // a recorder can run on behind his last picture
-        ShowSpeaker(transaction, inSequence, speaker, side, wish);
+        Words words;
+        RollSoundBack(transaction, inSequence, speaker, side, &words);
+        transaction.AddAction(RippleTrim{inSequence, speaker, side, wish});
+        for (const LateWords& each : words) LandCompanions(transaction, inSequence, each.mSubtitles);
         return isLate ? inCut + wish : inCut;
     }
-    Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
     const ITrackItemSelectionRef shorter = SelectOne(other);
-    const TickTime way =
-        editor->QueryRoll(shorter, OtherSide(side), wish, /*transitions*/ true, kMediaType_Video, nullptr);
-    if (way != wish || way == kTime_Zero) return inCut;
-    ITrackItemGroup::Items names = ClipsOf(inSequence, other->GetStart(), other->GetEnd()); // they stay on it
-    std::erase_if(names, [&](const ITrackItemRef& name) {
-        return Hides(name) || PictureAt(inSequence, name->GetStart()) != other;
-    });
-    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, names);
-    transaction.AddAction(editor->CreateRollAction(shorter, OtherSide(side), way));
-    LandCompanions(transaction, inSequence, companions);
-    FollowCut(transaction, inSequence, inCut, way);
-    return inCut + way;
+    if (editor->QueryRoll(shorter, OtherSide(side), wish, /*transitions*/ true, kMediaType_Video, nullptr) != wish)
+        return inCut;
+    transaction.AddAction(Roll(inSequence, shorter, OtherSide(side), wish));
+    return inCut + wish;
 }
 
 } // namespace Recipes

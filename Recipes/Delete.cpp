@@ -1,6 +1,7 @@
 #include "Delete.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
@@ -31,17 +32,11 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
         IClipTrackItemRef(next) && std::ranges::any_of(ItemsOf(SelectShot(mSequence, next)), isCut);
     const TickTime end = areWordsMarked ? mark : CutWithWords(transaction, mSequence, mark, {true, true}, gone);
     Expect(start < end, "a picture of the film between the marks");
-    for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
-        TakeWordsBack(transaction, mSequence, shot);
-    const ITrackItemRef shot = PictureAt(mSequence, end - TickTime::TicksToTime(1));
-    const auto isSoft = [&](const ITrackItemRef& sound) {
-        return sound->GetEnd() > end && sound->GetEnd() <= end + TickTime(0.5);
-    };
-    Words syllables; // of what goes
-    if (IClipTrackItemRef(shot) && shot->GetEnd() == end &&
-        std::ranges::any_of(ItemsOf(SelectShot(mSequence, shot)), isSoft))
-        TakeWordsBack(transaction, mSequence, end, &syllables);
-    for (const TickTime& time : {start, end}) PartShots(transaction, mSequence, time, /*words*/ nullptr, mAlong);
+    for (const TickTime& time : {start, end}) {
+        for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
+            TakeWordsBack(transaction, mSequence, shot, {start, end});
+        PartShots(transaction, mSequence, time, /*words*/ nullptr, mAlong);
+    }
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);
     const ICompoundActionRef remove = CreateCompoundAction();
@@ -53,91 +48,64 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     JoinWords(transaction, mSequence, start, start + TickTime(1, rate)); // they can belong to what follows
 }
 
-// How far the picture on a side of a photo can go on in its place: a face as far as it speaks on there, and another
-// silent one over all of it, if both lie over the same words.
+// How far the picture on a side of a photo goes on in its place: a face as far as it speaks on there, and another
+// silent one over all of it, if both lie under the same words.
 static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& inPhoto, SequenceTrimType inSide,
                           const std::vector<ITrackRef>& inAlong)
 {
-    const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
+    const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd();
     const ITrackItemRef beside = ItemBeside(inSequence, inPhoto, inSide);
     TickTime reach = EdgeOf(inPhoto, inSide);
+    if (!IClipTrackItemRef(beside)) return reach;
+    const ITrackItemGroupRef own(SelectShot(inSequence, beside));
+    const TickTime way = EdgeOf(inPhoto, inSide) - EdgeOf(inPhoto, OtherSide(inSide));
+    const bool isLong =
+        ISequenceEditorRef(inSequence)->QuerySlip(SelectOne(beside), way, kMediaType_Video, /*feedback*/ nullptr) ==
+        way;
     for (const ITrackItemRef& words : ClipsOf(inSequence, start, end)) {
-        if (!IClipTrackItemRef(beside) || !IsHeard(inSequence, words)) continue;
-        if (std::ranges::count(inAlong, TrackOf(inSequence, words)) > 0) continue; // these are to go
-        const auto isOver = [&](const ITrackItemRef& picture) {
+        if (!IsHeard(inSequence, words) || std::ranges::count(inAlong, TrackOf(inSequence, words)) > 0) continue;
+        const auto isUnder = [&](const ITrackItemRef& picture) {
             return GetShared(words, picture->GetStart(), picture->GetEnd()) >=
                    std::max(TickTime(1.0), picture->GetDuration() / 4);
         };
-        const bool areStills = IsStill(FootageOf(beside)) && IsStill(FootageOf(inPhoto));
-        const bool goesOn = inSide == kSequenceTrimType_Head && Hides(beside) && !Speaks(inSequence, beside) &&
-                            IsOfShot(inSequence, words) && FindRest(beside) >= end - start;
-        if (isOver(inPhoto) && isOver(beside) && (areStills || goesOn)) return EdgeOf(inPhoto, OtherSide(inSide));
-        const bool isHis = AreOneShot(inSequence, beside, words) || // or he speaks into a recorder
-                           ITrackItemGroupRef(SelectShot(inSequence, beside))->FindItem(words);
-        if (isHis && words->GetStart() < reach + frame && words->GetEnd() > reach - frame)
-            reach = std::clamp(EdgeOf(words, OtherSide(inSide)), start, end);
+        if (isLong && !Speaks(inSequence, beside) && isUnder(inPhoto) && isUnder(beside)) return reach - way;
+        if (own->FindItem(words)) reach = std::clamp(EdgeOf(words, OtherSide(inSide)), start, end);
     }
-    return reach;
-}
-
-// He speaks on in the next piece. Later edits would part picture and sound, if these were cut at different times.
-static void CutSoundThere(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
-                          const TickTime& inCut)
-{
-    const ISequenceEditorRef editor(inSequence);
-    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot))) {
-        if (sound->GetMediaType() != kMediaType_Audio ||
-            !AreOneShot(inSequence, sound, ItemBeside(inSequence, sound, kSequenceTrimType_Tail)))
-            continue;
-        const TickTime way = editor->QueryRoll(SelectOne(sound), kSequenceTrimType_Tail, inCut - sound->GetEnd(),
-                                               /*transitions*/ true, kMediaType_Audio, nullptr);
-        if (way != kTime_Zero)
-            transaction.AddAction(editor->CreateRollAction(SelectOne(sound), kSequenceTrimType_Tail, way));
-    }
+    return reach.AlignToFrame(inSequence->GetVideoFrameRate());
 }
 
 // | A | Photo | B |  ->  |  A  |  B  |        Where somebody speaks on under it.
 static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPhoto,
                       const std::vector<ITrackRef>& inAlong)
 {
-    const FrameRate rate = inSequence->GetVideoFrameRate();
-    const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd();
+    const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
+    JoinWords(transaction, inSequence, start, end);
     const ITrackItemRef before = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Head);
     const ITrackItemRef after = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Tail);
-    TickTime cut = ReachOver(inSequence, inPhoto, kSequenceTrimType_Head, inAlong).AlignToFrame(rate);
-    const TickTime next = ReachOver(inSequence, inPhoto, kSequenceTrimType_Tail, inAlong).AlignToFrame(rate);
-    if (next > cut || (cut == start && next == end)) return false;
-    if (next == start && cut > start && !Speaks(inSequence, before)) cut = start; // rather a face than a photo
-    const TickTime frame(1, rate); // a name beside it fills its shot, and that gets longer
-    ITrackItemGroup::Items clips = ClipsOf(inSequence, start - frame, end + frame);
-    const auto voices =
-        std::ranges::stable_partition(clips, [&](const ITrackItemRef& clip) { return !IsVoice(inSequence, clip); });
-    const std::vector<Companion> titles = LiftCompanions(transaction, inSequence, {clips.begin(), voices.begin()});
-    transaction.AddAction(
-        ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectShot(inSequence, inPhoto), /*ripple*/ false));
-    const auto pull = [&](const ITrackItemRef& picture, SequenceTrimType side, const TickTime& way) {
-        const TickTime edge = EdgeOf(picture, side);
-        for (const ITrackItemRef& angle : ItemsOf(SelectShot(inSequence, picture))) // such as his face in a corner
-            if (angle->GetMediaType() == kMediaType_Video && angle != picture && EdgeOf(angle, side) == edge)
-                TrimOne(transaction, inSequence, angle, side, way);
-        return TrimOne(transaction, inSequence, picture, side, way);
-    };
-    if (cut > start) cut = start + pull(before, kSequenceTrimType_Tail, cut - start);
-    const TickTime rest = cut - end;
-    Expect(rest == kTime_Zero || (IClipTrackItemRef(after) && pull(after, kSequenceTrimType_Head, rest) == rest),
-           "more footage beside " + NameOf(inPhoto));
-    if (IClipTrackItemRef(before)) CutSoundThere(transaction, inSequence, before, cut);
-    JoinWords(transaction, inSequence, start, end);
+    const TickTime reach = ReachOver(inSequence, inPhoto, kSequenceTrimType_Head, inAlong);
+    const TickTime next = ReachOver(inSequence, inPhoto, kSequenceTrimType_Tail, inAlong);
+    if (next > reach) return false;
+    const TickTime cut = reach > start && Speaks(inSequence, before) ? reach : next; // rather a face than a photo
+    ITrackItemGroup::Items clips =
+        ClipsOf(inSequence, start - frame, end + frame); // a name can fill the shot beside it
+    const std::vector<Companion> titles = LiftCompanions(transaction, inSequence, clips);
+    const ITrackItemSelectionRef gone = SelectShot(inSequence, inPhoto);
+    for (const ITrackItemRef& noise : ClipsOf(inSequence, start, end)) // that the user has laid under it
+        if (noise->GetStart() > start - frame && noise->GetEnd() < end + frame && !BelongsToShot(inSequence, noise) &&
+            MovesWithFilm(TrackOf(inSequence, noise)))
+            gone->AddItem(noise);
+    std::erase_if(clips, [&](const ITrackItemRef& clip) { return !IsVoice(inSequence, clip); });
+    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(gone, /*ripple*/ false));
+    for (const auto& [picture, side, edge] :
+         {std::tuple(before, kSequenceTrimType_Tail, start), {after, kSequenceTrimType_Head, end}})
+        if (cut != edge)
+            for (const ITrackItemRef& angle : ItemsOf(SelectShot(inSequence, picture))) // such as his face in a corner
+                if (angle->GetMediaType() == kMediaType_Video && EdgeOf(angle, side) == edge)
+                    Expect(TrimOne(transaction, inSequence, angle, side, cut - edge) == cut - edge,
+                           "more footage beside " + NameOf(inPhoto));
     LandCompanions(transaction, inSequence, titles, Change{start, end, kTime_Zero});
-    for (const ITrackItemRef& voice : voices) transaction.AddAction(GroupWithShot{inSequence, voice});
+    for (const ITrackItemRef& voice : clips) transaction.AddAction(GroupWithShot{inSequence, voice});
     return true;
-}
-
-// The same footage follows, at once or behind silent pictures.
-static bool GoesOn(const ISequenceRef& inSequence, const ITrackItemRef& inShot, SequenceTrimType inSide)
-{
-    const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, inSide), inSide);
-    return HaveOneSource(next, inShot);
 }
 
 void DeleteShot::Commit(ITransaction& transaction) const
@@ -145,13 +113,16 @@ void DeleteShot::Commit(ITransaction& transaction) const
     Expect(mPicture->GetMediaType() == kMediaType_Video && mPicture->GetTrackIndex() == 0,
            "a picture on the lowest track");
     Expect(PictureAt(mSequence, mPicture->GetStart()) == mPicture, "a shot of the film that is still there");
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+    const auto sides = {kSequenceTrimType_Head, kSequenceTrimType_Tail};
+    for (const SequenceTrimType side : sides)
         CutWithWords(transaction, mSequence, EdgeOf(mPicture, side), {true, true}, mPicture);
     const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
     if (!IClipTrackItemRef(mPicture)->IsLinked() && FillPlace(transaction, mSequence, mPicture, mAlong)) return;
     Words words; // of others
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        if (!GoesOn(mSequence, mPicture, side)) TakeWordsBack(transaction, mSequence, EdgeOf(mPicture, side), &words);
+    for (const SequenceTrimType side : sides)
+        if (const TickTime cut = EdgeOf(mPicture, side);
+            !HaveOneSource(FindSpeaker(mSequence, cut, side), mPicture)) // his own stay with the next piece of him
+            TakeWordsBack(transaction, mSequence, cut, &words);
     ExpectNoWords(mSequence, start, end);
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, end, mAlong});
     RunOn(transaction, mSequence, words);

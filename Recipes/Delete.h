@@ -6,8 +6,8 @@ namespace Recipes {
 // A sentence within a shot, a shot, or several: a part of the film is deleted, and the rest moves up, with its markers
 // and automation. What begins and ends in the part is deleted, too: notes, sound and titles. Only a ding of the first
 // two seconds of a shot stays with the rest of it, and so does a name there if the shot loses its beginning. Music
-// stays on the pictures that are left. What a shot says on beside the part, under silent pictures, stays too, unless
-// all of the shot goes. A chapter goes with most of its pictures, or begins with what follows.
+// stays on the pictures that are left. So does a sentence under silent pictures beside the part, as long as its speaker
+// is seen there. A chapter goes with most of its pictures, or begins with what follows.
 //
 // Speech can click where it is cut. So add a crossfade, in the same step of undo. Its time is not that of the mark, but
 // of the picture there, as TickTime::AlignToFrame finds it: elsewhere there is no cut, and no crossfade comes about.
@@ -19,11 +19,12 @@ struct DeleteAndCloseUp {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// The same for a shot that the user has selected. Other shots of its group stay. If somebody speaks on under it, the
-// picture beside it takes its place, and the film stays as long: the face of the speaker, or another silent one under
-// the same words. Where neither lies there, the words run on under the next silent picture, or the edit throws:
-// delete between marks what shall go with these words. It throws if the shot is gone: a second press of Delete would
-// take the next one. It also throws for a picture on a higher track, under which the film goes on.
+// The same for a shot that the user has selected. Other shots of its group stay. If somebody speaks on under it, his
+// face takes its place, or a silent picture beside it under which he speaks, too. Then the film stays as long. If there
+// is neither, he is heard under the next silent picture, or the edit throws: to delete his words, too, set marks.
+//
+// It throws if the shot is gone: a second press of Delete would take the next one. It also throws for a picture on a
+// higher track, under which the film goes on.
 struct DeleteShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;

@@ -1,6 +1,7 @@
 #include "PartShots.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 #include "BE/Audio/AudioHashAccumulator.h"
@@ -11,12 +12,13 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "MoveInTime.h"
-#include "SourceTimes.h"
 
 using namespace BE;
 using namespace kelmediatypes;
 
 namespace Recipes {
+
+constexpr TickTime kSentence(1.5); // or there are a few words
 
 SequenceTrimType OtherSide(SequenceTrimType inSide)
 {
@@ -25,132 +27,112 @@ SequenceTrimType OtherSide(SequenceTrimType inSide)
 
 int CountNext(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
-    const TickTime moment(1.5); // music can begin under the last words
     return (FindChapter(inSequence, inStart) < inEnd) +
-           std::ranges::count_if(ClipsOf(inSequence, inStart, std::max(inStart, inEnd - moment)),
+           std::ranges::count_if(ClipsOf(inSequence, inStart, std::max(inStart, inEnd - kSentence)),
                                  [&](const auto& clip) {
                                      return clip->GetMediaType() == kMediaType_Audio && clip->GetStart() >= inStart &&
                                             !BelongsToShot(inSequence, clip);
                                  });
 }
 
-// Music, or the labels of two rows.
-static void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const kelcore::utility::Guid& inType,
-                      const TickTime& inCut, const TickTime& inWay)
-{
-    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2;
-    ITrackItemRef ends, begins;
-    for (const ITrackItemRef& song : ClipsOf(inSequence, inCut - rounding, inCut + rounding)) {
-        if (song->GetMediaType() != inType || BelongsToShot(inSequence, song)) continue;
-        if (!MovesWithFilm(TrackOf(inSequence, song))) return;
-        if (song->GetStart() > inCut - rounding) begins = song;
-        if (song->GetEnd() < inCut + rounding) ends = song;
-    }
-    const TickTime length = std::max(inWay, -inWay);
-    const bool meet = ends && begins;
-    if (meet && FindRest(inWay > kTime_Zero ? ends : begins) < length) return; // one of both cannot ring on
-    std::vector<Fade> fades;
-    for (const ITrackItemRef& song : {ends, begins})
-        if (song) std::ranges::copy(FindFades(inSequence, song), std::back_inserter(fades));
-    const auto trim = [&](const ITrackItemRef& song, const TickTime& way) {
-        TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, way);
-    };
-    if (ends && inWay < kTime_Zero) trim(ends, inWay);
-    if (begins && inWay > kTime_Zero) trim(begins, -inWay);
-    if (begins && (meet || inWay > kTime_Zero)) MoveInTime(transaction, inSequence, SelectOne(begins), inWay);
-    if (meet) trim(inWay > kTime_Zero ? ends : begins, length);
-    AddFades(transaction, inSequence, fades);
-}
-
 void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
 {
     const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
     if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + inWay);
-    for (const auto& type : {kMediaType_Audio, kMediaType_Video})
-        FollowCut(transaction, inSequence, type, inCut, inWay);
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2, length = std::max(inWay, -inWay);
+    const bool isLater = inWay > kTime_Zero;
+    for (const auto& type : {kMediaType_Audio, kMediaType_Video}) { // songs, or the labels of two rows
+        ITrackItemRef ends, begins;
+        for (const ITrackItemRef& song : ClipsOf(inSequence, inCut - rounding, inCut + rounding)) {
+            if (song->GetMediaType() != type || BelongsToShot(inSequence, song) ||
+                !MovesWithFilm(TrackOf(inSequence, song)))
+                continue;
+            if (song->GetStart() > inCut - rounding) begins = song;
+            if (song->GetEnd() < inCut + rounding) ends = song;
+        }
+        if (ends && begins && FindRest(isLater ? ends : begins) < length) continue; // one of both cannot ring on
+        const auto trim = [&](const ITrackItemRef& song, const TickTime& way) {
+            if (song) TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, way);
+        };
+        trim(isLater ? begins : ends, -length);
+        if (!begins || (!ends && !isLater)) continue;
+        const std::vector<Fade> fades = FindFades(inSequence, begins);
+        MoveInTime(transaction, inSequence, SelectOne(begins), inWay);
+        trim(isLater ? ends : begins, length);
+        AddFades(transaction, inSequence, fades);
+    }
 }
 
-// Where sentences were cut out before it and behind it, it belongs to none of his faces.
-static bool FillsPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inWords)
+static TickTime WayBeyond(const TickTime& inEdge, const ITrackItemRef& inPicture, SequenceTrimType inSide)
 {
-    const TickTime start = inWords->GetStart(), end = inWords->GetEnd();
-    const ITrackItemRef photo = PictureAt(inSequence, start + (end - start) / 2);
-    return IClipTrackItemRef(photo) && GetShared(photo, start, end) + TickTime(1, inSequence->GetVideoFrameRate()) >
-                                           std::max(photo->GetDuration(), end - start);
+    const TickTime way = inEdge - EdgeOf(inPicture, inSide);
+    return inSide == kSequenceTrimType_Tail ? way : -way;
 }
 
-//     V | A | B |          V | A | B |
-//     A |  A  |B|    ->    A | A | B |
-static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                          SequenceTrimType inSide, Words* outWords = nullptr)
+// Where a pause was cut out, the early words of a speaker are a piece of their own.
+static ITrackItemRef FindOuterPiece(const ISequenceRef& inSequence, const ITrackItemRef& inSound,
+                                    const ITrackItemRef& inPicture, SequenceTrimType inSide)
+{
+    const ITrackItemRef piece = ItemBeside(inSequence, inSound, inSide);
+    const bool isCut = inSound != inPicture && WayBeyond(EdgeOf(inSound, inSide), inPicture, inSide) >= kTime_Zero &&
+                       HaveOneSource(piece, inSound) && !IClipTrackItemRef(piece)->IsLinked();
+    return isCut ? piece : inSound;
+}
+
+//     V | A | Photo | B |          V | A | Photo | B |
+//     A |     A    |  B |    ->    A | A |       | B |
+void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+                   SequenceTrimType inSide, Words* outWords)
 {
     if (!IClipTrackItemRef(inPicture)) return; // a gap
     const TickTime cut = EdgeOf(inPicture, inSide);
     const ITrackItemRef next = FindSpeaker(inSequence, cut, inSide);
     const SequenceTrimType other = OtherSide(inSide);
-    const auto isBeyond = [&](const TickTime& time, const TickTime& edge) {
-        return inSide == kSequenceTrimType_Tail ? time > edge : time < edge;
-    };
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
-        // Where a pause was cut out, his early words are a piece of their own.
-        const ITrackItemRef beside = ItemBeside(inSequence, item, inSide);
-        const bool isCut = !outWords && !isBeyond(cut, EdgeOf(item, inSide)) && item != inPicture &&
-                           HaveOneSource(beside, item) && !IClipTrackItemRef(beside)->IsLinked() &&
-                           !FillsPhoto(inSequence, beside);
-        const TickTime edge = EdgeOf(isCut ? beside : item, inSide);
-        if (!isBeyond(edge, cut)) continue;
-        const IClipTrackItemRef face(next); // or a photo with applause
-        const bool isOverFace = face && Speaks(inSequence, next) && isBeyond(edge, EdgeOf(next, other));
-        Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
-        std::vector<Companion> subtitles =
-            LiftSubtitles(transaction, inSequence, item, std::min(cut, edge), std::max(cut, edge));
-        const TickTime alone = isOverFace ? EdgeOf(next, other) : isCut ? cut : edge; // until then nobody else speaks
-        if (outWords) {
-            for (Companion& subtitle : subtitles) subtitle.mPhoto.clip = item; // that runs on again
-            const int meanwhile = CountNext(inSequence, std::min(cut, edge), std::max(cut, edge));
-            outWords->push_back({inPicture, item, edge - cut, alone - cut, meanwhile, subtitles});
-        }
-        const auto [from, to] = std::minmax({alone, edge});
-        if (isCut)
-            transaction.AddAction(ISequenceEditorRef(inSequence)
-                                      ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
-        else
-            TrimOne(transaction, inSequence, item, inSide, cut - edge);
+    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inPicture))) {
+        const ITrackItemRef outer = outWords ? sound : FindOuterPiece(inSequence, sound, inPicture, inSide);
+        const TickTime edge = EdgeOf(outer, inSide);
+        if (WayBeyond(edge, inPicture, inSide) <= kTime_Zero) continue;
+        const auto [first, last] = std::minmax({cut, edge});
+        const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, sound, first, last);
+        const bool isOverFace = IClipTrackItemRef(next) && WayBeyond(edge, next, other) < kTime_Zero;
+        const TickTime alone = isOverFace ? EdgeOf(next, other) : edge; // until then nobody else speaks
+        if (outWords)
+            outWords->push_back(
+                {sound, inSide, edge - cut, alone - cut, CountNext(inSequence, first, last), subtitles});
+        if (outer != sound)
+            transaction.AddAction(
+                ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(outer), /*ripple*/ false));
+        TrimOne(transaction, inSequence, sound, inSide, cut - EdgeOf(sound, inSide));
+        Expect(EdgeOf(sound, inSide) == cut, "sound that meets its picture");
         if (!outWords) LandCompanions(transaction, inSequence, subtitles);
         if (!isOverFace) continue;
-        for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
-            if (EdgeOf(sound, other) == edge) TrimOne(transaction, inSequence, sound, other, alone - edge);
+        for (const ITrackItemRef& own : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
+            if (EdgeOf(own, other) == edge) TrimOne(transaction, inSequence, own, other, alone - edge);
     }
 }
 
-//     V | A | Photo | B |          V | A | Photo | B |
-//     A | A |       | B |    ->    A |  A  |     | B |
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
-    for (const auto& [picture, sound, way, alone, count, subtitles] : inWords) {
-        if (!IsThere(inSequence, picture)) {
-            LandCompanions(transaction, inSequence, subtitles);
-            continue;
+    for (const auto& [sound, side, way, alone, count, subtitles] : inWords) {
+        if (IsThere(inSequence, sound)) {
+            const TickTime cut = EdgeOf(sound, side);
+            const ITrackItemRef next = FindSpeaker(inSequence, cut, side);
+            const TickTime room = (next ? EdgeOf(next, OtherSide(side)) : kTime_Zero) - cut;
+            const bool isTail = side == kSequenceTrimType_Tail;
+            const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
+            const auto [first, last] = std::minmax({cut, cut + wish});
+            const int meanwhile = CountNext(inSequence, first, last);
+            const IClipTrackItemRef noise(ItemBeside(inSequence, sound, side));
+            if (noise && noise->IsMuted()) // nobody hears it
+                transaction.AddAction(
+                    ISequenceEditorRef(inSequence)
+                        ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), first, last));
+            const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
+            Expect(meanwhile <= count && (isTail ? lost : -lost) <= rounding,
+                   std::string("a roll of the cut ") + (isTail ? "behind " : "before ") + NameOf(sound) +
+                       ", or more silent pictures for his words");
         }
-        const bool isTail = way + alone > kTime_Zero;
-        const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
-        const TickTime cut = EdgeOf(picture, side);
-        const ITrackItemRef next = FindSpeaker(inSequence, cut, side);
-        const TickTime end = next ? EdgeOf(next, OtherSide(side)) : kTime_Zero;
-        const auto [first, last] = std::minmax({cut, cut + way, cut + alone});
-        const std::string advice = std::string("a roll of the cut ") + (isTail ? "behind " : "before ") +
-                                   NameOf(sound) + ", or more silent pictures for his words";
-        Expect(CountNext(inSequence, first, last) <= count, advice + ", since a chapter or song begins there");
-        const TickTime room = end - EdgeOf(sound, side);
-        const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
-        const auto [from, to] = std::minmax({EdgeOf(sound, side), EdgeOf(sound, side) + wish});
-        for (const ITrackItemRef& other : ClipsOf(inSequence, from, to)) // nobody hears what is muted
-            if (TrackOf(inSequence, other) == TrackOf(inSequence, sound) && IClipTrackItemRef(other)->IsMuted())
-                transaction.AddAction(ISequenceEditorRef(inSequence)
-                                          ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), from, to));
-        const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
-        Expect((isTail ? lost : -lost) <= rounding, advice);
         LandCompanions(transaction, inSequence, subtitles);
     }
 }
@@ -174,39 +156,38 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
 {
     for (const ITrackItemRef& words : ClipsOf(inSequence, inStart, inEnd))
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
-            if (words->GetMediaType() != kMediaType_Audio || !IsThere(inSequence, words)) continue;
-            const ITrackItemRef next = ItemBeside(inSequence, words, side);
-            if (IClipTrackItemRef(words)->IsLinked() || !AreOneShot(inSequence, words, next) ||
-                !IClipTrackItemRef(next)->IsLinked() || !IsHeard(inSequence, words) || !IsHeard(inSequence, next) ||
-                GainAndEffectsOf(words) != GainAndEffectsOf(next))
+            if (!IsThere(inSequence, words) || IClipTrackItemRef(words)->IsLinked() || !IsHeard(inSequence, words))
                 continue;
-            const TickTime way = EdgeOf(words, side) - EdgeOf(words, OtherSide(side));
+            const ITrackItemRef next = ItemBeside(inSequence, words, side);
+            if (!AreOneShot(inSequence, words, next) || !IClipTrackItemRef(next)->IsLinked() ||
+                !IsHeard(inSequence, next) || GainAndEffectsOf(words) != GainAndEffectsOf(next))
+                continue;
+            const TickTime way = words->GetDuration();
             transaction.AddAction(
                 ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(words), /*ripple*/ false));
-            TrimOne(transaction, inSequence, next, OtherSide(side), -way);
+            TrimOne(transaction, inSequence, next, OtherSide(side), side == kSequenceTrimType_Head ? way : -way);
         }
 }
 
-void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
+void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
+                   const std::pair<TickTime, TickTime>& inPart)
 {
-    bool isSeen = false, speaksOn = false;
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
-        const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(inShot, side), side);
-        if (!HaveOneSource(next, inShot)) continue;
-        const TickTime cut = EdgeOf(inShot, side);
-        const TickTime lag =
-            GetSourceTime(IClipTrackItemRef(next), cut) - GetSourceTime(IClipTrackItemRef(inShot), cut);
-        isSeen = true;
-        speaksOn |= std::max(lag, -lag) < TickTime(3.0); // a pause can have been cut out
+    const bool closesUp = inPart.first < inPart.second;
+    const auto [start, end] = closesUp ? inPart : std::pair(inShot->GetStart(), inShot->GetEnd());
+    bool speaksOn = false, isSeen = false, isSentence = false;
+    for (const auto& [side, edge] : {std::pair(kSequenceTrimType_Head, start), {kSequenceTrimType_Tail, end}}) {
+        const ITrackItemRef next = FindSpeaker(inSequence, edge, side);
+        speaksOn |= AreOneShot(inSequence, next, inShot);
+        isSeen |= HaveOneSource(next, inShot);
+        for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot))) {
+            const ITrackItemRef outer = FindOuterPiece(inSequence, sound, inShot, side);
+            isSentence |= WayBeyond(EdgeOf(outer, side), inShot, side) > kSentence;
+        }
     }
+    const bool stays = speaksOn || (closesUp && isSeen && isSentence);
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        if (!isSeen || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
+        if (!stays || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
             RollSoundBack(transaction, inSequence, inShot, side);
-        else if (!speaksOn) // another sentence does not keep the words of this one
-            for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot)))
-                if (const TickTime way = EdgeOf(inShot, side) - EdgeOf(sound, side);
-                    side == kSequenceTrimType_Tail ? way < kTime_Zero : way > kTime_Zero)
-                    TrimOne(transaction, inSequence, sound, side, way);
 }
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, Words* outWords)
@@ -231,7 +212,8 @@ void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inTime, inTime))
         Expect(!IsVoice(inSequence, voice) || voice->GetStart() + some > inTime || voice->GetEnd() - some < inTime ||
                    (inMoved && GetShared(inMoved, voice->GetStart(), voice->GetEnd()) > kTime_Zero),
-               "a cut in " + NameOf(voice) + ", which is heard across it, or a roll, or an overwrite");
+               "a cut in " + NameOf(voice) + " at " + std::to_string(std::lround(inTime.ToSeconds())) +
+                   " s first, or an edit beside these words");
 }
 
 // A name would be read twice, unless it lies on a photo, or is a long one. A short rest would flash, most of all on
@@ -247,12 +229,11 @@ void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, cons
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inEnd, inEnd);
     for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
         if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
+        const ITrackItemRef found = FindPhoto(inSequence, clip);
         const bool isSubtitle = IsSubtitle(inSequence, clip); // its sentence can be parted, too
-        const ITrackItemRef found = FindPhoto(inSequence, clip), &photo = found && !isSubtitle ? found : clip;
         if (isSubtitle && (inStart < inEnd || (found && IsVoice(inSequence, found)))) continue;
-        const ITrackItemRef before = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // another cut of this edit
-        const bool isOnBoth =
-            found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0) || HaveOneSource(before, clip);
+        const ITrackItemRef& photo = found && !isSubtitle ? found : clip;
+        const bool isOnBoth = found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0);
         const TickTime least =
             isWithinShot || !Hides(photo) ? half : std::min(TickTime(1.6), photo->GetDuration() * 0.4);
         if (isOnBoth && photo->GetStart() + least < inStart && photo->GetEnd() - least > inEnd)

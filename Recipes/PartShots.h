@@ -10,12 +10,15 @@ BE::SequenceTrimType OtherSide(BE::SequenceTrimType inSide);
 // speaker, he gets his own sound back, unless his recorder was started late. RunOn throws if the other words no longer
 // find room.
 struct LateWords { // or early ones
-    BE::ITrackItemRef mPicture, mSound;
+    BE::ITrackItemRef mSound;
+    BE::SequenceTrimType mSide;
     kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
     int mNext;                            // chapters and songs that begin meanwhile
     std::vector<Companion> mSubtitles;
 };
 using Words = std::vector<LateWords>;
+void RollSoundBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                   const BE::ITrackItemRef& inPicture, BE::SequenceTrimType inSide, Words* outWords = nullptr);
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                    const kelmediatypes::TickTime& inCut, Words* outWords);
 void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Words& inWords);
@@ -43,13 +46,15 @@ void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 // Throws if somebody speaks on under a silent picture beside the time. One more would make him pause.
 void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
 
-// Throws if a voice is heard across the time: what comes in would have the words of the next picture. Its own pictures
-// can change places.
+// Throws if a voice is heard across the time: what comes in would have the words of the next picture. A cut in the
+// voice helps. Its own pictures can change places.
 void ExpectNoVoice(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                    const BE::ITrackItemRef& inMoved = {});
 
-// For a shot that goes. What it says under silent pictures stays if he is seen beside them, and speaks on.
-void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);
+// For a shot that goes. What it says under silent pictures stays if he speaks on beside them. Where it goes with a part
+// of the film, which closes up, a sentence stays there if he is seen beside the part.
+void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot,
+                   const std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>& inPart = {});
 
 // Where something comes in between two times, a cutaway lies on both sides of it.
 void CutCutaways(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

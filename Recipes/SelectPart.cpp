@@ -38,32 +38,22 @@ ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime
 void ExpectWholeWords(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate());
-    ITrackItemGroup::Items words = ClipsOf(inSequence, inStart, inStart + frame);
-    std::ranges::copy(ClipsOf(inSequence, inEnd - frame, inEnd), std::back_inserter(words));
-    for (const ITrackItemRef& sound : words) {
-        if (ITrackItemGroupRef(SelectShot(inSequence, sound))->ContainsMediaType(kMediaType_Video) ||
-            IClipTrackItemRef(sound)->IsMuted() || !IsOfShot(inSequence, sound))
-            continue;
-        int here = 0, elsewhere = 0;
-        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-            if (const ITrackItemRef next = ItemBeside(inSequence, sound, side); HaveOneSource(next, sound)) {
-                const bool isSeen =
-                    ITrackItemGroupRef(SelectShot(inSequence, next))->ContainsMediaType(kMediaType_Video);
-                ++(isSeen && next->GetStart() + frame > inStart && next->GetEnd() < inEnd + frame ? here : elsewhere);
-            }
-        Expect(here > 0 || elsewhere == 0, "a picture under which " + NameOf(sound) + " does not speak");
-    }
+    const ITrackItemGroup::Items shots = ShotsOf(SelectPart(inSequence, inStart, inEnd));
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, inStart + frame, inEnd - frame))
+        Expect(ITrackItemGroupRef(SelectShot(inSequence, sound))->ContainsMediaType(kMediaType_Video) ||
+                   IClipTrackItemRef(sound)->IsMuted() || !IsOfShot(inSequence, sound) ||
+                   std::ranges::count(shots, FootageOf(sound), FootageOf) > 0,
+               "a picture under which " + NameOf(sound) + " does not speak");
 }
 
 void ExpectNoWords(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
     const ITrackItemRef picture = PictureAt(inSequence, inStart);
-    for (const ITrackItemRef& sound : ClipsOf(inSequence, inStart, inEnd))
-        if (sound->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(sound)->IsMuted() &&
-            IsOfShot(inSequence, sound) && !ITrackItemGroupRef(SelectShot(inSequence, sound))->FindItem(picture))
-            Expect(GetShared(sound, inStart, inEnd) <= rounding,
-                   "a roll of this cut, or another picture over it, since " + NameOf(sound) + " is heard there");
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, inStart + rounding, inEnd - rounding))
+        Expect(sound->GetMediaType() != kMediaType_Audio || IClipTrackItemRef(sound)->IsMuted() ||
+                   !IsOfShot(inSequence, sound) || ITrackItemGroupRef(SelectShot(inSequence, sound))->FindItem(picture),
+               "a roll of this cut, or another picture over it, since " + NameOf(sound) + " is heard there");
 }
 
 } // namespace Recipes

@@ -995,6 +995,16 @@ void DeletePhotoOfSentence(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 3_s, 9_s, 13_s}); }); // most is on the other
     ioDocument.Do(DeleteAndCloseUp{scene, words->GetStart(), words->GetEnd()}); // it ends between two pictures
     ExpectTimeLine(ioDocument, scene, "V | 0 Title 4 | 4 Street 8 |\nA | 4 Street 8 |\nA |\n");
+
+    // A silent shot goes on under the sentence, too. What was heard of the harbour alone goes with its pictures.
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Sentence on two shots"));
+    for (const auto& [shot, time] : {std::pair(inShots.street, 0_s), {inShots.harbour, 4_s}})
+        ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, shot, 0_s, 4_s, /*sound*/ false), time);
+    ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.interview, 0_s, 6_s), 1_s);
+    ioDocument.Do(GroupWithShot{film, ClipAt(film, kMediaType_Audio, 1_s)});
+    ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, inShots.harbour, 0_s, 4_s), 4_s, /*track*/ 1);
+    ioDocument.Do(DeleteShot{film, PictureAt(film, 4_s)});
+    ExpectTimeLine(ioDocument, film, "V | 0 Street 8 |\nA | 1 Interview 7 |\nA |\n");
 }
 
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
@@ -1909,7 +1919,7 @@ void CutSoundWithPicture(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(talk, Edit::kOverwrite, TakeStill(talk, MakeTitle("1950"), 2_s), 3_s);
     ioDocument.Do(Roll(talk, SelectShot(talk, PictureAt(talk, 3_s)), kSequenceTrimType_Tail, 1_s));
     Try(ioDocument, talk, CreateAction(DeleteShot{talk, PictureAt(talk, 3_s)}),
-        "V | 0 Interview 6 | 6 Interview 9 |\nA | 0 Interview 6 | 6 Interview 9 |\n");
+        "V | 0 Interview 5 | 5 Interview 9 |\nA | 0 Interview 5 | 5 Interview 9 |\n");
     ioDocument.Place(talk, Edit::kOverwrite, TakeSound(talk, inShots.harbour, 0_s, TickTime(0.6)), 4_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{talk, ClipsOn(talk, kMediaType_Audio, 1).front()}); // a ding is no speech of the photo
     Try(ioDocument, talk, CreateAction(DeleteAndCloseUp{talk, 0_s, 3_s}), "A | 0 Interview 6 |\nA | 1 Harbour 1.6 |\n");
@@ -1945,6 +1955,14 @@ void KeepRestOfWords(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(again, Edit::kOverwrite, TakePiece(again, inShots.interview, 7_s, 9_s), 3_s);
     ioDocument.Do(Trim(again, SelectOne(ClipAt(again, kMediaType_Audio, 3_s)), kSequenceTrimType_Head, TickTime(-0.8)));
     Try(ioDocument, again, CreateAction(DeleteShot{again, PictureAt(again, 3_s)}), "\nA | 0 Interview 2 |\n");
+
+    // But all of his last sentence is heard under a photo. The one before it goes alone.
+    const ISequenceRef last = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Last sentence"));
+    for (const auto& [time, source] : {std::pair(0_s, 0_s), {2_s, 4_s}})
+        ioDocument.Place(last, Edit::kOverwrite, TakePiece(last, inShots.interview, source, source + 2_s), time);
+    ioDocument.Place(last, Edit::kOverwrite, TakeStill(last, MakeTitle("1950"), 3_s), 4_s);
+    ioDocument.Do(Trim(last, SelectOne(ClipAt(last, kMediaType_Audio, 3_s)), kSequenceTrimType_Tail, 3_s));
+    Try(ioDocument, last, CreateAction(DeleteAndCloseUp{last, 2_s, 4_s}), "\nA | 0 Interview 2 | 2 Interview 5 |\n");
 }
 
 // A voice tells what one sees in a long silent shot, and stays on the moment of which it speaks.
