@@ -6,8 +6,7 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "PartShots.h"
-#include "RippleTrim.h"
-#include "Trims.h"
+#include "RippleWithAll.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -22,6 +21,23 @@ static TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItem
         if (IsHeard(inSequence, sound)) most = std::max(most, inSide == kSequenceTrimType_Tail ? way : -way);
     }
     return most.AlignToFrame(inSequence->GetVideoFrameRate());
+}
+
+//     V | A | Photo |          V |  A  | Photo |
+//     A |  A  |     |    ->    A |  A  |       |
+static void ShowSpeaker(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSpeaker,
+                        SequenceTrimType inSide, const TickTime& inWay)
+{
+    const TickTime cut = EdgeOf(inSpeaker, inSide);
+    Words words;
+    RollSoundBack(transaction, inSequence, inSpeaker, inSide, &words);
+    const ITrackItemSelectionRef shot = SelectShot(inSequence, inSpeaker);
+    for (const ITrackItemRef& item : ItemsOf(shot))
+        if (EdgeOf(item, inSide) != cut) shot->RemoveItem(item); // another angle
+    const IActionRef trim = ISequenceEditorRef(inSequence)->CreateTrimAction(shot, inSide, inWay, {.ripple = true});
+    transaction.AddAction(
+        RippleWithAll{inSequence, trim, cut, /*black is wanted*/ false, Change{cut, cut, std::max(inWay, -inWay)}});
+    for (const LateWords& each : words) LandCompanions(transaction, inSequence, each.mSubtitles);
 }
 
 //     V | A | B |          V |  A  |B|
@@ -50,16 +66,20 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
         const TickTime way =
             editor->QueryTrim(SelectOne(speaker), side, wish, {.ripple = true}, kMediaType_Video, nullptr);
         if (way != wish) return inCut; // a recorder can run on behind his last picture
-        Words words;
-        RollSoundBack(transaction, inSequence, speaker, side, &words);
-        transaction.AddAction(RippleTrim{inSequence, speaker, side, wish});
-        for (const LateWords& each : words) LandCompanions(transaction, inSequence, each.mSubtitles);
+        ShowSpeaker(transaction, inSequence, speaker, side, wish);
         return isLate ? inCut + wish : inCut;
     }
     const ITrackItemSelectionRef shorter = SelectOne(other);
     if (editor->QueryRoll(shorter, OtherSide(side), wish, /*transitions*/ true, kMediaType_Video, nullptr) != wish)
         return inCut;
-    transaction.AddAction(Roll(inSequence, shorter, OtherSide(side), wish));
+    ITrackItemGroup::Items names = ClipsOf(inSequence, other->GetStart(), other->GetEnd()); // they stay on it
+    std::erase_if(names, [&](const ITrackItemRef& name) {
+        return Hides(name) || PictureAt(inSequence, name->GetStart()) != other;
+    });
+    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, names);
+    transaction.AddAction(editor->CreateRollAction(shorter, OtherSide(side), wish));
+    LandCompanions(transaction, inSequence, companions);
+    FollowCut(transaction, inSequence, inCut, wish);
     return inCut + wish;
 }
 
