@@ -58,13 +58,12 @@ static bool IsCard(const ISequenceRef& inSequence, const Change& inChange, const
 }
 
 // A note goes with its picture. A chapter begins with the first of its pictures that stays in the film, and in its
-// place. But it goes along with a card, and between two others with most of its pictures.
+// place. But it goes along with a card, and with a third of its pictures.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate()), end = LimitOfFilm(inSequence);
     const TickTime from = inChange.movedFrom, to = inChange.movedTo,
                    place = from == inChange.start ? inChange.end : inChange.start;
-    const bool isBetween = place == kTime_Zero || FindChapter(inSequence, place) == place;
     std::vector<IMarkerRef> notes;
     IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkers(notes);
     TickTime next = kAway; // chapter
@@ -73,11 +72,10 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const bool isChapter = IsChapter(note);
         const TickTime behind = isChapter ? std::exchange(next, time) : time + frame, last = std::min(behind, end);
         const bool isWithin = place >= time && place <= last;
-        const bool isMost =
-            isBetween && !isWithin && (std::min(to, last) - std::max(from, time)) * 5 > (last - time) * 2;
+        const bool isMuch = !isWithin && from <= time && (std::min(to, last) - time) * 3 >= last - time;
         const std::optional<TickTime> first = inChange(time);
         const bool isCard = IsCard(inSequence, inChange, time);
-        std::optional<TickTime> now = isCard || isMost ? first : std::nullopt;
+        std::optional<TickTime> now = isCard || isMuch ? first : std::nullopt;
         for (TickTime picture = time; picture < behind && !now; picture += frame)
             if (picture < from || picture >= to) now = inChange(picture);
         if (!now || *now >= end) now = first; // all go along
