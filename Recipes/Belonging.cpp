@@ -154,17 +154,12 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
         if (clip->GetStart() == inTime && AreOneShot(inSequence, clip, piece) &&
             !(IClipTrackItemRef(clip)->IsLinked() && IClipTrackItemRef(piece)->IsLinked()))
             return true;
-        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) { // a sentence is cut out
-            if (side == kSequenceTrimType_Head && !IClipTrackItemRef(clip)->IsLinked()) continue; // it ends there
-            const ITrackItemRef words = ItemBeside(inSequence, clip, side);
-            const bool isPiece = HaveOneSource(words, clip) &&
-                                 (!AreOneShot(inSequence, clip, words) || !IClipTrackItemRef(words)->IsLinked());
-            if (clip->GetStart() < inTime && isPiece && IsSilent(inSequence, PictureAt(inSequence, EdgeOf(clip, side))))
-                return true;
-        }
     }
-    const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head);
-    return AreOneShot(inSequence, before, FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail)) &&
+    const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head),
+                        after = FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail),
+                        picture = PictureAt(inSequence, inTime);
+    const bool isWithin = IsSilent(inSequence, picture) && picture->GetStart() < inTime; // a sentence can be cut out
+    return (isWithin ? HaveOneSource(before, after) : AreOneShot(inSequence, before, after)) &&
            Speaks(inSequence, before); // a voice over both goes on
 }
 

@@ -117,11 +117,14 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     for (TickTime time = start; time < end; time += frame) companion.mPictures.push_back(FootageAt(inSequence, time));
     if (Hides(inClip)) return companion;
     const ITrackItemRef first = PictureAt(inSequence, start + frame), last = PictureAt(inSequence, end - frame);
-    if (IClipTrackItemRef(first) && meets(first->GetStart(), start)) companion.mHead = first;
+    const bool isPiece =
+        !IsDing(inClip) && AreOneShot(inSequence, first, ItemBeside(inSequence, first, kSequenceTrimType_Head));
+    if (IClipTrackItemRef(first) && !isPiece && meets(first->GetStart(), start)) companion.mHead = first;
     if (IClipTrackItemRef(last) && meets(last->GetEnd(), end)) companion.mTail = last;
     const auto rings = [&](const ITrackItemRef& ding) { return IsDing(ding) && FindPhoto(inSequence, ding) == inClip; };
     ITrackItemGroup::Items pieces = PiecesOf(inSequence, FindShotUnder(inSequence, inClip));
     const bool isName = !IsDing(inClip) && start - pieces.front()->GetStart() <= TickTime(2.0) &&
+                        Speaks(inSequence, pieces.front()) &&
                         std::ranges::none_of(ClipsOf(inSequence, start - frame, end), rings);
     if (!isName) std::erase_if(pieces, [&](const ITrackItemRef& piece) { return piece->GetEnd() <= start; });
     if (isName || companion.mHead) companion.mPieces = pieces;

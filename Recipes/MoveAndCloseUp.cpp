@@ -77,7 +77,6 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     Expect(from < to, "a picture of the film between the marks");
     if (place >= from && place <= to) return; // it is there
     const auto speaks = [&](const ITrackItemRef& shot) { return !IsSilent(mSequence, shot); };
-    const auto hasSound = [&](const ITrackItemRef& shot) { return Speaks(mSequence, shot); };
     const auto speaksAt = [&](const TickTime& time) { return speaks(PictureAt(mSequence, time)); };
     const auto beginsNext = [&](const TickTime& cut, const TickTime& next) {
         return CountNext(mSequence, std::min(cut, next), next + TickTime(0.01)) > 0;
@@ -114,7 +113,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const Change change{start, end, kTime_Zero, find, from, to};
     transaction.AddAction(
         RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false, change,
-                      /*songs are parted*/ std::ranges::any_of(ShotsOf(SelectPart(mSequence, from, to)), hasSound)});
+                      /*songs are parted*/ std::ranges::any_of(ShotsOf(SelectPart(mSequence, from, to)), speaks)});
     RunOn(transaction, mSequence, words);
     for (const ITrackItemRef& clip : steady) MoveInTime(transaction, mSequence, SelectOne(clip), -kAway);
 }

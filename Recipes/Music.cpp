@@ -11,7 +11,7 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-constexpr TickTime kNear(0.5), kLead(2.0), kJingle(2.5); // a cut can have been rolled
+constexpr TickTime kNear(0.5), kLead(2.0), kJingle(2.5), kCredits(5.0); // a cut can have been rolled
 
 static TickTime LengthOf(const TickTime& inWay) { return std::max(inWay, -inWay); }
 
@@ -76,9 +76,11 @@ void Music::Land(ITransaction& transaction)
 {
     std::ranges::stable_sort(mSongs, {}, &Song::start);
     const bool isBed = IsBed();
-    mComesIn =
-        !mAreParted && (IsMove() ? HasLostMusic()
-                                 : mChange.start == mChange.end && !IClipTrackItemRef(PictureAt(mFilm, mChange.start)));
+    const auto goesAlong = [&](const Song& song) { return !song.isVoice && GoesAlong(song.start, song.end); };
+    const bool hasLost = std::ranges::none_of(mSongs, goesAlong) &&
+                         std::ranges::any_of(mSongs, [&](const Song& song) { return LosesPart(song); });
+    const bool hasRoom = mChange.start == mChange.end && !IClipTrackItemRef(PictureAt(mFilm, mChange.start));
+    mComesIn = !mAreParted && (IsMove() ? hasLost : hasRoom);
     for (Song& song : mSongs) {
         const TickTime all = mChange.end - mChange.start; // that changes places
         const TickTime covered = GetOverlap(song.start, song.end, mChange.start, mChange.end);
@@ -141,17 +143,12 @@ bool Music::IsBed() const
     return covered + kNear >= mChange.end;
 }
 
-// What moves takes no music along, but was under a song.
-bool Music::HasLostMusic() const
+// What moves was under this song, which stays with the other pictures.
+bool Music::LosesPart(const Song& inSong) const
 {
     const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
-    TickTime covered;
-    for (const Song& song : mSongs) {
-        if (song.isVoice) continue;
-        if (GoesAlong(song.start, song.end)) return false;
-        covered += GetOverlap(song.start, song.end, from, to);
-    }
-    return covered * 2 > to - from;
+    return !inSong.isVoice && GetOverlap(inSong.start, inSong.end, from, to) * 2 > to - from &&
+           !GoesAlong(inSong.start, inSong.end);
 }
 
 bool Music::GoesAlong(const TickTime& inStart, const TickTime& inEnd) const
@@ -212,8 +209,9 @@ void Music::FindPlace(Song& ioSong) const
     } else {
         const TickTime place = mChange.movedFrom == mChange.start ? mChange.end : mChange.start;
         const TickTime room = IsMove() ? mChange.movedTo - mChange.movedFrom : mChange.shift;
-        if (mComesIn && tail.shot && IsNear(end - tail.way, place)) last += room;
-        if (mComesIn && head.shot && IsNear(start - head.way, place) && FindChapter(mFilm, first) > first + kNear)
+        const bool comesIn = mComesIn || (IsMove() && LosesPart(ioSong));
+        if (comesIn && tail.shot && IsNear(end - tail.way, place)) last += room;
+        if (comesIn && head.shot && IsNear(start - head.way, place) && FindChapter(mFilm, first) > first + kNear)
             first -= room;
         last = std::min({last, film, first + length + FindRest(clip)});
         if (isAlone) last = FindTalk(std::max(picture, last - kLead), last);
@@ -230,7 +228,7 @@ void Music::RingOut(Song& ioSong) const
     const TickTime film = ioSong.end > mEnd + kNear ? kTime_Max : LimitOfFilm(mFilm);
     ioSong.newEnd = std::max(ioSong.newEnd, std::min({talk, full, film, FindChapter(mFilm, ioSong.newEnd)}));
     const TickTime early = film - length; // then it still ends with the film
-    if (ioSong.end + kNear >= mEnd && full > film && ioSong.newStart - early <= kLead) ioSong.newStart = early;
+    if (ioSong.end + kNear >= mEnd && full > film && ioSong.newStart - early <= kCredits) ioSong.newStart = early;
 }
 
 // Where another one followed, or faded into it, it still does. A chapter begins with its song.

@@ -43,7 +43,7 @@ private:
     Edge FindEdge(const BE::ITrackItemRef& inSong, BE::SequenceTrimType inSide) const;
     bool IsOfPart(const Song& inSong) const;
     bool IsBed() const;
-    bool HasLostMusic() const;
+    bool LosesPart(const Song& inSong) const;
     bool GoesAlong(const Time& inStart, const Time& inEnd) const;
     std::pair<Time, Time> FindPictures(const Time& inStart, const Time& inEnd) const;
     Time FindTalk(const Time& inStart, const Time& inEnd) const;

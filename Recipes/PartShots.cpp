@@ -186,7 +186,8 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     }
     const bool stays = speaksOn || (closesUp && isSeen && isSentence);
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        if (!stays || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
+        if (const ITrackItemRef next = ItemBeside(inSequence, inShot, side);
+            !stays || !IClipTrackItemRef(next) || Speaks(inSequence, next))
             RollSoundBack(transaction, inSequence, inShot, side);
 }
 
@@ -212,8 +213,8 @@ void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inTime, inTime))
         Expect(!IsVoice(inSequence, voice) || voice->GetStart() + some > inTime || voice->GetEnd() - some < inTime ||
                    (inMoved && GetShared(inMoved, voice->GetStart(), voice->GetEnd()) > kTime_Zero),
-               "a cut in " + NameOf(voice) + " at " + std::to_string(std::lround(inTime.ToSeconds())) +
-                   " s first, or an edit beside these words");
+               "an overwrite or a roll, since " + NameOf(voice) + " is heard across it, or a cut there in " +
+                   NameOf(voice) + ", which then pauses");
 }
 
 // A name would be read twice, unless it lies on a photo, or is a long one. A short rest would flash, most of all on

@@ -1818,8 +1818,8 @@ void CutUnderPhoto(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument, [&] { // he would pause at the title
         ioDocument.Place(scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 6_s);
     });
-    ExpectRefusal(ioDocument,
-                  [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s}); });
+    Try(ioDocument, scene, CreateAction(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s}),
+        "\nA | 0 Interview 4 | 5 Interview 9 |\n"); // but between both sentences he can
 }
 
 // Two close-ups dissolve, and another angle lies over the middle of the harbour. Edits elsewhere leave them as they
