@@ -1815,11 +1815,10 @@ void CutUnderPhoto(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(DeleteAndCloseUp{scene, 4_s, 5_s});
     Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 4 | 4 Interview 8 |\n"),
            "a cut in the speech, not\n" + DrawTimeLine(scene));
-    ExpectRefusal(ioDocument, [&] { // he would pause at the title
-        ioDocument.Place(scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 6_s);
-    });
-    Try(ioDocument, scene, CreateAction(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s}),
-        "\nA | 0 Interview 4 | 5 Interview 9 |\n"); // but between both sentences he can
+    for (const IActionRef& edit : // between both sentences he can pause
+         {CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 6_s}),
+          CreateAction(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s})})
+        Try(ioDocument, scene, edit, "\nA | 0 Interview 4 | 5 Interview 9 |\n");
 }
 
 // Two close-ups dissolve, and another angle lies over the middle of the harbour. Edits elsewhere leave them as they
