@@ -163,11 +163,13 @@ public:
 
     ORX::UInt32 HasStream(const Guid& inMediaType) override
     {
-        return inMediaType != kMediaType_Audio || !(mTitle.ends_with(u"still") || mTitle.ends_with(u"mute"));
+        return inMediaType == kMediaType_Audio ? !(mTitle.ends_with(u"still") || mTitle.ends_with(u"mute"))
+                                               : !mTitle.ends_with(u"sound");
     }
     void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex) override
     {
-        outAudioIndex = outVideoIndex = inStreamNumber == 0 ? 0 : -1;
+        outAudioIndex = inStreamNumber == 0 ? 0 : -1;
+        outVideoIndex = mTitle.ends_with(u"sound") ? -1 : outAudioIndex;
     }
     void GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaType, ORX::SInt32) override
     {

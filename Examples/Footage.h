@@ -3,8 +3,9 @@
 #include "BE/Host/MediaInfo.h"
 
 // The engine opens no media file; its host does, and tells it what is in there. Our footage is a WAVE file (32-bit
-// float, stereo, 48 kHz) with a picture that nobody draws. If its name ends with "mute", it has no sound, and with
-// "still" it is a photo. "Harbour 10-00-02-00" tells the timecode of its first picture.
+// float, stereo, 48 kHz) with a picture that nobody draws. If its name ends with "mute", it has no sound, with
+// "still" it is a photo, and with "sound" it is music or a voice, without a picture. "Harbour 10-00-02-00" tells the
+// timecode of its first picture.
 
 inline constexpr kelmediatypes::FrameRate kVideoRate = kelmediatypes::kFrameRate_VideoPAL;
 inline constexpr kelmediatypes::FieldType kProgressive{0};
