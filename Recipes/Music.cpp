@@ -76,7 +76,9 @@ void Music::Land(ITransaction& transaction)
 {
     std::ranges::stable_sort(mSongs, {}, &Song::start);
     const bool isBed = IsBed();
-    const auto goesAlong = [&](const Song& song) { return !song.isVoice && GoesAlong(song.start, song.end); };
+    const auto goesAlong = [&](const Song& song) {
+        return !song.isVoice && !song.IsNoise() && GoesAlong(song.start, song.end);
+    };
     const bool hasLost = std::ranges::none_of(mSongs, goesAlong) &&
                          std::ranges::any_of(mSongs, [&](const Song& song) { return LosesPart(song); });
     const bool hasRoom = mChange.start == mChange.end && !IClipTrackItemRef(PictureAt(mFilm, mChange.start));
@@ -147,7 +149,7 @@ bool Music::IsBed() const
 bool Music::LosesPart(const Song& inSong) const
 {
     const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
-    return !inSong.isVoice && GetOverlap(inSong.start, inSong.end, from, to) * 2 > to - from &&
+    return !inSong.isVoice && !inSong.IsNoise() && GetOverlap(inSong.start, inSong.end, from, to) * 2 > to - from &&
            !GoesAlong(inSong.start, inSong.end);
 }
 
@@ -209,7 +211,7 @@ void Music::FindPlace(Song& ioSong) const
     } else {
         const TickTime place = mChange.movedFrom == mChange.start ? mChange.end : mChange.start;
         const TickTime room = IsMove() ? mChange.movedTo - mChange.movedFrom : mChange.shift;
-        const bool comesIn = mComesIn || (IsMove() && LosesPart(ioSong));
+        const bool comesIn = (mComesIn && !ioSong.IsNoise()) || (IsMove() && LosesPart(ioSong));
         if (comesIn && tail.shot && IsNear(end - tail.way, place)) last += room;
         if (comesIn && head.shot && IsNear(start - head.way, place) && FindChapter(mFilm, first) > first + kNear)
             first -= room;
@@ -228,7 +230,8 @@ void Music::RingOut(Song& ioSong) const
     const TickTime film = ioSong.end > mEnd + kNear ? kTime_Max : LimitOfFilm(mFilm);
     ioSong.newEnd = std::max(ioSong.newEnd, std::min({talk, full, film, FindChapter(mFilm, ioSong.newEnd)}));
     const TickTime early = film - length; // then it still ends with the film
-    if (ioSong.end + kNear >= mEnd && full > film && ioSong.newStart - early <= kCredits) ioSong.newStart = early;
+    if (!IsAtCut(ioSong.head) && ioSong.end + kNear >= mEnd && full > film && ioSong.newStart - early <= kCredits)
+        ioSong.newStart = early;
 }
 
 // Where another one followed, or faded into it, it still does. A chapter begins with its song.

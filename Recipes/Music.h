@@ -35,6 +35,7 @@ private:
         Time newStart = {}, newEnd = {};
 
         bool IsGone() const { return newEnd <= newStart; }
+        bool IsNoise() const { return head.shot && head.shot == tail.shot; } // of one shot
     };
 
     bool IsMove() const { return mChange.movedFrom < mChange.movedTo; }

@@ -381,7 +381,7 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
     for (const auto& [start, cut, end, edit, songs] :
          {std::tuple(4_s, 8_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 4 | 8 Street 12 |"),
           {4_s, 8_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 8 | 10 Street 14 |"},
-          {4_s, 8_s, 12_s, insert(8_s, /*sound*/ false), "4 Harbour 8 | 8 Street 14 |"},
+          {4_s, 8_s, 12_s, insert(8_s, /*sound*/ false), "4 Harbour 10 | 10 Street 14 |"},
           {0_s, 7_s, 12_s, insert(8_s, /*sound*/ true), "0 Harbour 9 | 9 Street 14 |"},
           {3_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "7 Harbour 12 |"},
           {4_s, 9_s, 9_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 5 |"},
@@ -395,7 +395,7 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
           {4_s, 12_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "8 Harbour 12 |"},
           {5_s, 12_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "8 Harbour 12 |"},
           {0_s, 7_s, 7_s, CreateAction(DeleteAndCloseUp{scene, 6_s, 8_s}), "0 Harbour 6 |"},
-          {4_s, 8_s, 8_s, insert(8_s, /*sound*/ false), "4 Harbour 10 |"},
+          {4_s, 8_s, 8_s, insert(8_s, /*sound*/ false), "4 Harbour 8 |"},
           {4_s, 9_s, 12_s, insert(8_s, /*sound*/ true), "4 Harbour 11 | 11 Street 14 |"},
           {3_s, 9_s, 9_s, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), ""}}) {
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, cut - start), start, 1);
@@ -2012,7 +2012,7 @@ void KeepSongsTogether(Document& ioDocument, const Shots& inShots)
         "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
     const ITrackItemSelectionRef silent = TakePiece(scene, inShots.street, 0_s, 1_s, /*sound*/ false);
     Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, silent, 8_s}),
-        "\nA | 0 Interview 7.2 | 7.2 Interview 13 |\n");
+        "\nA | 0 Interview 8.2 | 8.2 Interview 13 |\n");
     for (const TickTime& time : {12_s, 14_s})
         ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), time);
     for (const TickTime& place : {12_s, 14_s}) // they have no song, and one is dropped where it was
