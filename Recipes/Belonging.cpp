@@ -51,7 +51,8 @@ static ITrackItemRef FindWordsOf(const ISequenceRef& inSequence, const ITrackIte
     TickTime most;
     for (const ITrackItemRef& sound : ClipsOf(inSequence, start, end)) {
         const TickTime shared = GetShared(sound, start, end) * (IsVoice(inSequence, sound) ? 2 : 1);
-        if (shared > most && IsHeard(inSequence, sound)) std::tie(words, most) = std::pair(sound, shared);
+        const TickTime worth = IsHeard(inSequence, sound) ? shared : shared / 100; // or the text of a song
+        if (sound->GetMediaType() == kMediaType_Audio && worth > most) std::tie(words, most) = std::pair(sound, worth);
     }
     return words;
 }
