@@ -78,7 +78,6 @@ static Song::Edge FindEdge(const ISequenceRef& inFilm, const Song& inSong, Seque
     if (!IClipTrackItemRef(shot)) return {};
     while (isJingle && !isHead && AreOneShot(inFilm, shot, ItemBeside(inFilm, shot, inSide)))
         shot = ItemBeside(inFilm, shot, inSide);
-    const bool isSong = inSong.clip->GetMediaType() == kMediaType_Audio;
     const TickTime way = time - EdgeOf(shot, inSide);
     const bool isAlone = !isHead && !inSong.isVoice && FindTalk(inFilm, inSong.start, time) == time;
     if (LengthOf(way) <= (isAlone ? kLead : kNear) || (isJingle && !isHead)) return {shot, way};
@@ -86,7 +85,7 @@ static Song::Edge FindEdge(const ISequenceRef& inFilm, const Song& inSong, Seque
     const TickTime rest = time - EdgeOf(shot, other),
                    most = isJingle ? length - frame : std::min({kLead, length / 4, LengthOf(way)});
     const ITrackItemRef next = ItemBeside(inFilm, shot, other);
-    const bool isBeside = isSong && LengthOf(rest) <= most;
+    const bool isBeside = inSong.clip->GetMediaType() == kMediaType_Audio && LengthOf(rest) <= most;
     return isBeside && IClipTrackItemRef(next) && !AreOneShot(inFilm, shot, next) ? Song::Edge{next, rest}
                                                                                   : Song::Edge{};
 }
