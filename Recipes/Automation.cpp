@@ -39,41 +39,26 @@ static auto CopyKeyframe(const IComponentParamRef& inControl, const TickTime& in
     return keyframe;
 }
 
-// The curve stays as it is on both sides of the cut, because a keyframe holds it there.
-void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const TickTime& inFrom,
-                    const TickTime& inShift)
+// The curve stays as it is on both sides of each cut, because a keyframe holds it there.
+void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const Change& inChange)
 {
-    const TickTime last = std::min(inFrom, inFrom + inShift) - TickTime(1, inTrack->GetFrameRate());
-    for (const IComponentParamRef& control : ControlsOf(inTrack)) {
-        if (!control->IsTimeVarying() || control->HasNoKeyframes()) continue;
-        const IComponentParamEditorRef editor(control);
-        if (last >= kTime_Zero) transaction.AddAction(editor->CreateAddKeyframeAction(CopyKeyframe(control, last)));
-        const auto first = CopyKeyframe(control, inFrom); // a ripple can leave behind what stands on the cut
-        first->SetPosition(inFrom + inShift);
-        transaction.AddAction(editor->CreateRippleAction(inFrom, inShift));
-        transaction.AddAction(editor->CreateAddKeyframeAction(first));
-    }
-}
-
-void SwapAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const TickTime& inStart,
-                    const TickTime& inCut, const TickTime& inEnd)
-{
-    const TickTime frame(1, inTrack->GetFrameRate());
+    const TickTime start = inChange.start, end = inChange.end, frame(1, inTrack->GetFrameRate());
     for (const IComponentParamRef& control : ControlsOf(inTrack)) {
         if (!control->IsTimeVarying() || control->HasNoKeyframes()) continue;
         std::vector<TickTime> times;
-        control->GetKeyframeTimes(inStart, inEnd - frame, times);
-        times.insert(times.end(), {inStart, inCut - frame, inCut, inEnd - frame, inEnd});
-        if (inStart > kTime_Zero) times.push_back(inStart - frame);
+        control->GetKeyframeTimes(start, end, times);
+        for (const TickTime& cut : {start, inChange.movedFrom, inChange.movedTo, end})
+            if (cut >= start) times.insert(times.end(), {cut - frame, cut});
         std::vector<ORX::ObjectPtr<MF::KeyframeBase>> keyframes;
         for (const TickTime& time : times) {
+            const std::optional<TickTime> now = inChange(time);
+            if (time < kTime_Zero || !now) continue;
             keyframes.push_back(CopyKeyframe(control, time));
-            const bool isWithin = time >= inStart && time < inEnd;
-            const TickTime way = time < inCut ? inEnd - inCut : inStart - inCut;
-            keyframes.back()->SetPosition(isWithin ? time + way : time);
+            keyframes.back()->SetPosition(*now);
         }
         const IComponentParamEditorRef editor(control);
-        transaction.AddAction(editor->CreateRemoveKeyframeRangeAction(inStart, inEnd - frame));
+        transaction.AddAction(editor->CreateRemoveKeyframeRangeAction(start, end + TickTime::TicksToTime(1)));
+        transaction.AddAction(editor->CreateRippleAction(end, inChange.shift));
         for (const auto& keyframe : keyframes) transaction.AddAction(editor->CreateAddKeyframeAction(keyframe));
     }
 }

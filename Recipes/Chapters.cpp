@@ -57,8 +57,8 @@ static bool IsCard(const ISequenceRef& inSequence, const Change& inChange, const
     return !Hides(picture) || (IsStill(FootageOf(picture)) && IClipTrackItemRef(next) && !IsStill(FootageOf(next)));
 }
 
-// A note goes with its picture. A chapter begins with the first of its pictures that stays in the film, and in its
-// place. But it goes along with a card, and with a third of its pictures.
+// A note goes with its picture, and a chapter begins with the first of its pictures. Of those that are torn apart, a
+// third counts if it holds the beginning, or else the others. But a chapter goes along with its card.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate()), end = LimitOfFilm(inSequence);
@@ -69,18 +69,16 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     TickTime next = kAway; // chapter
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
-        const bool isChapter = IsChapter(note);
-        const TickTime behind = isChapter ? std::exchange(next, time) : time + frame, last = std::min(behind, end);
+        const bool isChapter = IsChapter(note), isCard = IsCard(inSequence, inChange, time);
+        const TickTime behind = isChapter ? std::exchange(next, time) : time + frame,
+                       last = std::min(behind, end - std::min(inChange.shift, kTime_Zero));
         const bool isWithin = place >= time && place <= last;
-        const bool isMuch = !isWithin && from <= time && (std::min(to, last) - time) * 3 >= last - time;
-        const std::optional<TickTime> first = inChange(time);
-        const bool isCard = IsCard(inSequence, inChange, time);
-        std::optional<TickTime> now = isCard || isMuch ? first : std::nullopt;
-        for (TickTime picture = time; picture < behind && !now; picture += frame)
-            if (picture < from || picture >= to) now = inChange(picture);
-        if (!now || *now >= end) now = first; // all go along
-        if (isWithin && from >= time && to <= last && from < to && !isCard && *inChange(from) + (to - from) == *now)
-            now = inChange(from); // another of its pictures comes first
+        const bool goesAlong = from <= time && (std::min(to, last) - time) * 3 >= last - time;
+        std::optional<TickTime> now = isCard || time >= end ? inChange(time) : std::nullopt;
+        for (TickTime picture = time; picture < last && !isCard; picture += frame)
+            if (const auto there = inChange(picture);
+                there && (isWithin || (picture >= from && picture < to) == goesAlong))
+                now = std::min(now.value_or(*there), *there);
         const bool losesMost = inChange.shift < kTime_Zero && !inChange.find && time >= inChange.start &&
                                std::min(behind, end - inChange.shift) - inChange.end < inChange.end - time;
         if (!now || losesMost || (isChapter && *now >= end)) // its last picture was that of the film

@@ -10,20 +10,33 @@ namespace Recipes {
 
 //     V | A | Photo |          V | A |
 //     A |     A     |    ->    A | A |        Beside it, somebody else speaks at the new place.
-static void TrimToPictures(const ITrackItemSelectionRef& inCopies)
+//
+//     V |  A  | B |            V |  A  |
+//     A | A |  B  |      ->    A |  A  |      And there nobody else is heard under its own pictures.
+static void FitToPictures(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inCopies)
 {
     const ITrackItemGroup::Items shots = ShotsOf(inCopies);
     if (shots.empty()) return;
     for (const ITrackItemRef& clip : ItemsOf(inCopies)) {
         const IClipTrackItemRef item(clip);
         if (!item || (clip->GetMediaType() == kMediaType_Audio && !item->IsLinked())) continue; // or it is a voice
-        const TickTime start = std::max(clip->GetStart(), shots.front()->GetStart()),
-                       end = std::min(clip->GetEnd(), shots.back()->GetEnd()), rounding(0.001);
-        if (start >= end || end - start + rounding > clip->GetDuration()) continue;
+        const IClipRef source = ClipOf(clip);
+        TickTime start = std::max(clip->GetStart(), shots.front()->GetStart()),
+                 end = std::min(clip->GetEnd(), shots.back()->GetEnd());
+        const ITrackItemGroup::Items own = ShotsOf(inCopies->FindLink(clip, /*search groups*/ true));
+        const auto givesWay = [&](SequenceTrimType side) {
+            const ITrackItemRef next = ItemBeside(inSequence, clip, side);
+            return !own.empty() && clip->GetMediaType() == kMediaType_Audio && IClipTrackItemRef(next) &&
+                   IClipTrackItemRef(next)->IsLinked() && !ITrackItemGroupRef(inCopies)->FindItem(next);
+        };
+        if (givesWay(kSequenceTrimType_Head))
+            start = std::max(own.front()->GetStart(), clip->GetStart() - source->GetInPoint());
+        if (givesWay(kSequenceTrimType_Tail)) end = std::min(own.back()->GetEnd(), clip->GetEnd() + FindRest(clip));
+        const TickTime more = end - start - clip->GetDuration(), rounding(0.001);
+        if (start >= end || std::max(more, -more) < rounding) continue;
         for (const ITransitionTrackItemRef& fade : {item->GetHeadTransition(), item->GetTailTransition()})
             if (const ITrackItemRef each(fade); each && (each->GetStart() < start || each->GetEnd() > end))
                 inCopies->RemoveItem(each);
-        const IClipRef source = ClipOf(clip);
         const TickTime first = source->GetInPoint() + start - clip->GetStart();
         for (const IActionRef& trim :
              {source->CreateSetInPointAction(first), source->CreateSetOutPointAction(first + end - start),
@@ -38,7 +51,7 @@ ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSele
     inSequence->AddTransitionsToSelection(all);
     inSequence->SyncSelectionLinksAndGroups(all);
     const ITrackItemSelectionRef copies = all->DeepClone();
-    TrimToPictures(copies);
+    FitToPictures(inSequence, copies);
     return copies;
 }
 

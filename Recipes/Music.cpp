@@ -15,228 +15,185 @@ constexpr TickTime kNear(0.5), kLead(2.0), kJingle(2.5), kCredits(5.0); // a cut
 
 static TickTime LengthOf(const TickTime& inWay) { return std::max(inWay, -inWay); }
 
-static bool IsNear(const TickTime& inTime, const TickTime& inOther) { return LengthOf(inTime - inOther) <= kNear; }
-
-static TickTime GetOverlap(const TickTime& inStart, const TickTime& inEnd, const TickTime& inFrom, const TickTime& inTo)
-{
-    return std::max(std::min(inEnd, inTo) - std::max(inStart, inFrom), kTime_Zero);
-}
+static bool IsAtCut(const Song::Edge& inEdge) { return inEdge.shot && LengthOf(inEdge.way) <= kNear; }
 
 static bool HasLastNote(const ITrackItemRef& inSong)
 {
     return inSong->GetMediaType() == kMediaType_Audio && FindRest(inSong) <= TickTime(0.1);
 }
 
-static bool IsAtCut(const Music::Edge& inEdge) { return inEdge.shot && IsNear(inEdge.way, kTime_Zero); }
+static bool IsMove(const Change& inChange) { return inChange.movedFrom < inChange.movedTo; }
 
-Music::Music(const ISequenceRef& inFilm, const Change& inChange, bool inAreParted)
-    : mFilm(inFilm), mChange(inChange), mAreParted(inAreParted)
-{}
-
-bool Music::IsMusic(const ITrackItemRef& inClip) const
+static TickTime GetOverlap(const Song& inSong, const TickTime& inStart, const TickTime& inEnd)
 {
-    return IClipTrackItemRef(inClip) && !BelongsToShot(mFilm, inClip);
+    return std::max(std::min(inSong.end, inEnd) - std::max(inSong.start, inStart), kTime_Zero);
 }
 
-bool Music::IsJingle(const ITrackItemRef& inClip) const
+// That goes to another place, or makes room for it.
+static bool IsOfPart(const Song& inSong, const Change& inChange)
 {
-    return IsMusic(inClip) && inClip->GetMediaType() == kMediaType_Audio && inClip->GetDuration() <= kJingle;
-}
-
-// What can move as all that follows stays with it.
-void Music::Lift(ITransaction& transaction)
-{
-    const TickTime beside(10.0); // the next song can begin under the last words before its shots
-    ITrackItemGroup::Items clips = ClipsOf(mFilm, mChange.start - beside, mChange.end + beside);
-    for (std::size_t i = 0; i < clips.size(); ++i) {
-        const ITrackItemRef clip = clips[i], next = ItemBeside(mFilm, clip, kSequenceTrimType_Tail);
-        const bool isVoice = IsVoice(mFilm, clip);
-        if ((!isVoice && !IsMusic(clip)) || !MovesWithFilm(TrackOf(mFilm, clip)) ||
-            ITrackItemGroupRef(mLifted)->FindItem(clip))
-            continue;
-        const TickTime start = clip->GetStart(), end = clip->GetEnd();
-        Song song{clip,
-                  isVoice,
-                  IsJingle(clip),
-                  start,
-                  end,
-                  FindEdge(clip, kSequenceTrimType_Head),
-                  FindEdge(clip, kSequenceTrimType_Tail)};
-        song.isAlone = FindTalk(start, end) == end;
-        song.endsInTalk = !IsAtCut(song.tail) && FindTalk(end - mFrame, end) < end;
-        mSongs.push_back(song);
-        if (!isVoice && IsMusic(next)) clips.push_back(next); // it can follow this one
-        mLifted->AddItems(ItemsOf(SelectShot(mFilm, clip)));
-        std::ranges::copy(FindFades(mFilm, clip), std::back_inserter(mFades));
-    }
-    MoveInTime(transaction, mFilm, mLifted, kAway);
-}
-
-void Music::Land(ITransaction& transaction)
-{
-    std::ranges::stable_sort(mSongs, {}, &Song::start);
-    const bool isBed = IsBed();
-    const auto goesAlong = [&](const Song& song) {
-        return !song.isVoice && !song.IsNoise() && GoesAlong(song.start, song.end);
+    const TickTime cut = inChange.movedFrom == inChange.start ? inChange.movedTo : inChange.movedFrom;
+    const auto isWithin = [&](const TickTime& start, const TickTime& end) {
+        return inSong.start - inSong.head.way + kNear > start && inSong.end - inSong.tail.way - kNear < end;
     };
-    const bool hasLost = std::ranges::none_of(mSongs, goesAlong) &&
-                         std::ranges::any_of(mSongs, [&](const Song& song) { return LosesPart(song); });
-    const bool hasRoom = mChange.start == mChange.end && !IClipTrackItemRef(PictureAt(mFilm, mChange.start));
-    mComesIn = !mAreParted && (IsMove() ? hasLost : hasRoom);
-    for (Song& song : mSongs) {
-        const TickTime all = mChange.end - mChange.start; // that changes places
-        const TickTime covered = GetOverlap(song.start, song.end, mChange.start, mChange.end);
-        const bool coversAll = !IsOfPart(song) && covered >= (song.isVoice ? all * 0.75 : all - kNear);
-        if (IsMove() && (coversAll || (isBed && !song.isVoice)))
-            std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
-        else
-            FindPlace(song);
+    return isWithin(inChange.start, cut) || isWithin(cut, inChange.end);
+}
+
+// Music lies under all that changes places, and none of it belongs to a part alone.
+static bool IsBed(const std::vector<Song>& inSongs, const Change& inChange)
+{
+    TickTime covered = inChange.start;
+    for (const Song& song : inSongs) {
+        if (song.isVoice) continue;
+        if (IsOfPart(song, inChange)) return false;
+        if (song.start <= covered + kNear) covered = std::max(covered, song.end);
     }
-    std::ranges::stable_sort(mSongs, {}, &Song::newStart);
-    for (auto song = mSongs.begin(); song != mSongs.end(); ++song) {
-        if (song->IsGone()) continue;
-        if (HasLastNote(song->clip) && !song->isVoice && !song->isJingle) RingOut(*song);
-        for (auto next = song + 1; next != mSongs.end(); ++next)
-            if (!next->IsGone()) Meet(*song, *next);
-    }
-    for (const Song& song : mSongs | std::views::reverse) Land(transaction, song); // it can get longer
-    AddFades(transaction, mFilm, mFades);
+    return covered + kNear >= inChange.end;
+}
+
+static bool GoesAlong(const Song& inSong, const Change& inChange)
+{
+    const TickTime first = inSong.start - inSong.head.way, behind = inSong.end - inSong.tail.way;
+    const TickTime moved = std::min(behind, inChange.movedTo) - std::max(first, inChange.movedFrom);
+    return moved * 3 >= (behind - first) * 2;
+}
+
+// When somebody begins to speak.
+static TickTime FindTalk(const ISequenceRef& inFilm, const TickTime& inStart, const TickTime& inEnd)
+{
+    TickTime talk = inEnd;
+    for (const ITrackItemRef& words : ClipsOf(inFilm, inStart, inEnd))
+        if (IsOfShot(inFilm, words) && IsHeard(inFilm, words)) talk = std::min(talk, words->GetStart());
+    return std::max(talk, inStart);
 }
 
 // It can begin under the last words before its shots, and end under the first ones behind them, or just before somebody
 // speaks. A few notes over a cut lead to what begins there.
-Music::Edge Music::FindEdge(const ITrackItemRef& inSong, SequenceTrimType inSide) const
+static Song::Edge FindEdge(const ISequenceRef& inFilm, const Song& inSong, SequenceTrimType inSide)
 {
-    const bool isHead = inSide == kSequenceTrimType_Head, isJingle = IsJingle(inSong);
-    const TickTime time = EdgeOf(inSong, inSide), length = inSong->GetDuration();
-    ITrackItemRef shot = PictureAt(mFilm, isHead ? time + mFrame / 2 : time - mFrame / 2);
+    const bool isHead = inSide == kSequenceTrimType_Head, isJingle = inSong.isJingle;
+    const TickTime time = isHead ? inSong.start : inSong.end, length = inSong.end - inSong.start,
+                   frame(1, inFilm->GetVideoFrameRate());
+    ITrackItemRef shot = PictureAt(inFilm, isHead ? time + frame / 2 : time - frame / 2);
     if (!IClipTrackItemRef(shot)) return {};
-    while (isJingle && !isHead && AreOneShot(mFilm, shot, ItemBeside(mFilm, shot, inSide)))
-        shot = ItemBeside(mFilm, shot, inSide);
+    while (isJingle && !isHead && AreOneShot(inFilm, shot, ItemBeside(inFilm, shot, inSide)))
+        shot = ItemBeside(inFilm, shot, inSide);
     const TickTime way = time - EdgeOf(shot, inSide);
-    const bool isAlone = !isHead && IsMusic(inSong) && FindTalk(inSong->GetStart(), time) == time;
+    const bool isAlone = !isHead && !inSong.isVoice && FindTalk(inFilm, inSong.start, time) == time;
     if (LengthOf(way) <= (isAlone ? kLead : kNear) || (isJingle && !isHead)) return {shot, way};
     const SequenceTrimType other = isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
-    const TickTime rest = time - EdgeOf(shot, other), most = isJingle ? length - mFrame : std::min(kLead, length / 4);
-    const ITrackItemRef next = ItemBeside(mFilm, shot, other);
-    const bool isBeside = inSong->GetMediaType() == kMediaType_Audio && LengthOf(rest) <= most &&
-                          (isJingle || LengthOf(rest) <= LengthOf(way));
-    return isBeside && IClipTrackItemRef(next) && !AreOneShot(mFilm, shot, next) ? Edge{next, rest} : Edge{};
+    const TickTime rest = time - EdgeOf(shot, other),
+                   most = isJingle ? length - frame : std::min({kLead, length / 4, LengthOf(way)});
+    const ITrackItemRef next = ItemBeside(inFilm, shot, other);
+    const bool isBeside = inSong.clip->GetMediaType() == kMediaType_Audio && LengthOf(rest) <= most;
+    return isBeside && IClipTrackItemRef(next) && !AreOneShot(inFilm, shot, next) ? Song::Edge{next, rest}
+                                                                                  : Song::Edge{};
 }
 
-// That goes to another place, or makes room for it.
-bool Music::IsOfPart(const Song& inSong) const
+// What can move as all that follows stays with it.
+std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFilm, const Change& inChange)
 {
-    const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
-    const TickTime start = inSong.start - inSong.head.way + mFrame, end = inSong.end - inSong.tail.way - mFrame;
-    const TickTime cut = from == mChange.start ? to : from;
-    return start > mChange.start && end < mChange.end && (end < cut || start > cut);
-}
-
-// Music covers all that changes places, and none of it belongs to a part alone.
-bool Music::IsBed() const
-{
-    TickTime covered = mChange.start;
-    for (const Song& song : mSongs) {
-        if (song.isVoice) continue;
-        if (IsOfPart(song)) return false;
-        if (song.start <= covered + kNear) covered = std::max(covered, song.end);
+    const TickTime beside(10.0); // the next song can begin under the last words before its shots
+    const TickTime film = LimitOfFilm(inFilm);
+    const ITrackItemSelectionRef lifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked
+    std::vector<Song> songs;
+    for (const ITrackItemRef& clip : ClipsOf(inFilm, inChange.start - beside, inChange.end + beside)) {
+        const bool isVoice = IsVoice(inFilm, clip);
+        if ((!isVoice && BelongsToShot(inFilm, clip)) || !MovesWithFilm(TrackOf(inFilm, clip)) ||
+            ITrackItemGroupRef(lifted)->FindItem(clip))
+            continue;
+        const TickTime start = clip->GetStart(), end = clip->GetEnd();
+        const bool isJingle = !isVoice && clip->GetMediaType() == kMediaType_Audio && end - start <= kJingle;
+        Song song{clip,
+                  isVoice,
+                  isJingle,
+                  start,
+                  end,
+                  end > film + kNear ? kTime_Max : film + inChange.shift,
+                  FindFades(inFilm, clip)};
+        song.isLast = end + kNear >= film && end <= film + kNear;
+        song.head = FindEdge(inFilm, song, kSequenceTrimType_Head);
+        song.tail = FindEdge(inFilm, song, kSequenceTrimType_Tail);
+        song.endsInTalk =
+            !IsAtCut(song.tail) && FindTalk(inFilm, end - TickTime(1, inFilm->GetVideoFrameRate()), end) < end;
+        songs.push_back(song);
+        lifted->AddItems(ItemsOf(SelectShot(inFilm, clip)));
     }
-    return covered + kNear >= mChange.end;
+    MoveInTime(transaction, inFilm, lifted, kAway);
+    std::ranges::stable_sort(songs, {}, &Song::start);
+    return songs;
 }
 
-// What moves was under this song, which stays with the other pictures.
-bool Music::LosesPart(const Song& inSong) const
+// Where its pictures lie now. Of those that have been torn apart, two thirds count, or the others.
+static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, const Song& inSong,
+                                                  const Change& inChange)
 {
-    const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
-    return !inSong.isVoice && !inSong.IsNoise() && GetOverlap(inSong.start, inSong.end, from, to) * 2 > to - from &&
-           !GoesAlong(inSong.start, inSong.end);
-}
-
-bool Music::GoesAlong(const TickTime& inStart, const TickTime& inEnd) const
-{
-    return GetOverlap(inStart, inEnd, mChange.movedFrom, mChange.movedTo) * 3 >= (inEnd - inStart) * 2;
-}
-
-// Where the pictures between two times lie now. Of those that have been torn apart, two thirds count, or the others.
-std::pair<TickTime, TickTime> Music::FindPictures(const TickTime& inStart, const TickTime& inEnd) const
-{
-    const auto& [from, to] = std::pair(mChange.movedFrom, mChange.movedTo);
-    const bool goes = GoesAlong(inStart, inEnd);
+    const FrameRate rate = inFilm->GetVideoFrameRate();
+    const TickTime frame(1, rate), first = (inSong.start - inSong.head.way).AlignToFrame(rate),
+                                   last = (inSong.end - inSong.tail.way).AlignToFrame(rate) - frame;
+    const bool goes = GoesAlong(inSong, inChange);
     std::pair<TickTime, TickTime> place(kTime_Max, kTime_Zero);
     const auto add = [&](const TickTime& time) {
-        const std::optional<TickTime> now = mChange(time);
-        if (now && (time >= from && time < to) == goes)
-            place = {std::min(place.first, *now), std::max(place.second, *now + mFrame)};
+        const std::optional<TickTime> now = inChange(time);
+        if (now && (time >= inChange.movedFrom && time < inChange.movedTo) == goes)
+            place = {std::min(place.first, *now), std::max(place.second, *now + frame)};
     };
-    const auto frameAt = [&](TickTime time) { return time.AlignToFrame(mFilm->GetVideoFrameRate()); };
-    const TickTime first = frameAt(inStart), last = frameAt(inEnd) - mFrame;
+    if (first > last) return place;
     for (const TickTime& time : {first, last}) add(time); // those further away move like the ones beside the edit
-    for (TickTime time = std::max(first, frameAt(mChange.start) - mFrame); time <= std::min(last, mChange.end);
-         time += mFrame)
-        add(time);
+    const TickTime before = TickTime(inChange.start).AlignToFrame(rate) - frame;
+    for (TickTime time = std::max(first, before); time <= std::min(last, inChange.end); time += frame) add(time);
     return place;
 }
 
-// When somebody begins to speak.
-TickTime Music::FindTalk(const TickTime& inStart, const TickTime& inEnd) const
+// In full length it is heard to its last note, until somebody begins to speak, or a chapter begins.
+static void RingOut(const ISequenceRef& inFilm, Song& ioSong)
 {
-    TickTime talk = inEnd;
-    for (const ITrackItemRef& words : ClipsOf(mFilm, inStart, inEnd))
-        if (IsOfShot(mFilm, words) && IsHeard(mFilm, words))
-            talk = std::min(talk, std::max(words->GetStart(), inStart));
-    return talk;
+    if (!HasLastNote(ioSong.clip) || ioSong.isVoice || ioSong.isJingle || ioSong.IsGone()) return;
+    const TickTime length = ioSong.end - ioSong.start, full = ioSong.newStart + length;
+    const TickTime talk = ioSong.endsInTalk ? full : FindTalk(inFilm, ioSong.newEnd, full);
+    ioSong.newEnd = std::max(ioSong.newEnd, std::min({talk, full, ioSong.film, FindChapter(inFilm, ioSong.newEnd)}));
+    if (ioSong.isLast && !IsAtCut(ioSong.head) && full > ioSong.film && full - ioSong.film <= kCredits)
+        ioSong.newStart = ioSong.film - length;
 }
 
-void Music::FindPlace(Song& ioSong) const
+static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& inChange, bool inComesIn)
 {
-    const auto& [clip, isVoice, isJingle, start, end, head, tail, isAlone, endsInTalk, newStart, newEnd] = ioSong;
+    const auto& [clip, isVoice, isJingle, start, end, film, fades, head, tail, isLast, endsInTalk, newStart, newEnd] =
+        ioSong;
     const TickTime length = end - start;
-    const auto [picture, behind] = FindPictures(start - head.way, end - tail.way);
-    if (picture >= behind) return;               // it goes with its pictures
-    const auto isThere = [&](const Edge& edge) { // it can have got another head
-        return !IsMove() && edge.shot && IsThere(mFilm, edge.shot);
+    const auto [picture, behind] = FindPictures(inFilm, ioSong, inChange);
+    if (picture >= behind) return;                     // it goes with its pictures
+    const auto isThere = [&](const Song::Edge& edge) { // it can have got another head
+        return !IsMove(inChange) && edge.shot && IsThere(inFilm, edge.shot);
     };
-    const TickTime film = end > mEnd + kNear ? kTime_Max : std::max(LimitOfFilm(mFilm), mChange.start + mChange.shift);
     TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way,
              last = (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way;
     if (isVoice) { // it begins earlier where it would tell of the next picture
-        const ITrackItemRef shot = PictureAt(mFilm, behind - mFrame),
-                            next = ItemBeside(mFilm, shot, kSequenceTrimType_Tail);
+        const ITrackItemRef shot = PictureAt(inFilm, last - tail.way - TickTime(1, inFilm->GetVideoFrameRate())),
+                            next = ItemBeside(inFilm, shot, kSequenceTrimType_Tail);
         const TickTime room = (HaveOneSource(next, shot) ? next : shot)->GetEnd() + std::max(tail.way, kTime_Zero);
-        first = std::max(std::min(first, std::max(room - length, PictureAt(mFilm, picture)->GetStart())), kTime_Zero);
+        first = std::max(std::min(first, std::max(room - length, PictureAt(inFilm, picture)->GetStart())), kTime_Zero);
         last = first + length;
     } else if (isJingle) {
         last = std::min(first + length, film);
     } else {
-        const TickTime place = mChange.movedFrom == mChange.start ? mChange.end : mChange.start;
-        const TickTime room = IsMove() ? mChange.movedTo - mChange.movedFrom : mChange.shift;
-        const bool comesIn = (mComesIn && !ioSong.IsNoise()) || (IsMove() && LosesPart(ioSong));
-        if (comesIn && tail.shot && IsNear(end - tail.way, place)) last += room;
-        if (comesIn && head.shot && IsNear(start - head.way, place) && FindChapter(mFilm, first) > first + kNear)
-            first -= room;
+        const TickTime place = inChange.movedFrom == inChange.start ? inChange.end : inChange.start;
+        const TickTime room = IsMove(inChange) ? inChange.movedTo - inChange.movedFrom : inChange.shift;
+        const auto isBeside = [&](const Song::Edge& edge, const TickTime& time) {
+            return inComesIn && !ioSong.IsNoise() && edge.shot && LengthOf(time - edge.way - place) <= kNear;
+        };
+        if (isBeside(tail, end)) last += room;
+        if (isBeside(head, start) && FindChapter(inFilm, first) > first + kNear) first -= room;
         last = std::min({last, film, first + length + FindRest(clip)});
-        if (isAlone) last = FindTalk(std::max(picture, last - kLead), last);
         if (last - first < std::min(length / 3, kJingle)) return; // it would flash
     }
     std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
 }
 
-// To its last note, until somebody begins to speak, or a chapter begins.
-void Music::RingOut(Song& ioSong) const
-{
-    const TickTime length = ioSong.end - ioSong.start, full = ioSong.newStart + ioSong.clip->GetDuration();
-    const TickTime talk = ioSong.endsInTalk ? full : FindTalk(ioSong.newEnd, full);
-    const TickTime film = ioSong.end > mEnd + kNear ? kTime_Max : LimitOfFilm(mFilm);
-    ioSong.newEnd = std::max(ioSong.newEnd, std::min({talk, full, film, FindChapter(mFilm, ioSong.newEnd)}));
-    const TickTime early = film - length; // then it still ends with the film
-    if (!IsAtCut(ioSong.head) && ioSong.end + kNear >= mEnd && full > film && ioSong.newStart - early <= kCredits)
-        ioSong.newStart = early;
-}
-
 // Where another one followed, or faded into it, it still does. A chapter begins with its song.
-void Music::Meet(Song& ioSong, Song& ioNext) const
+static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, bool inStillMeet)
 {
+    if (ioSong.IsGone() || ioNext.IsGone()) return;
     const TickTime gap = ioNext.start - ioSong.end, cut = ioNext.newStart - gap;
     if (ioSong.isVoice && ioNext.isVoice) { // it lets the other one finish
         const TickTime rest = ioSong.newEnd - (gap < kTime_Zero ? cut : ioNext.newStart);
@@ -247,31 +204,64 @@ void Music::Meet(Song& ioSong, Song& ioNext) const
     }
     if (ioSong.isVoice || ioNext.isVoice || ioSong.clip->GetMediaType() != ioNext.clip->GetMediaType()) return;
     const bool isFirst = ioSong.start < ioNext.start && ioSong.end < ioNext.end, met = isFirst && gap <= kNear;
-    const TickTime end = ioSong.newEnd, last = met ? cut : ioNext.newStart;
-    if (met && end > cut && !IsAtCut(ioNext.head) && HasLastNote(ioSong.clip))
+    const TickTime end = ioSong.newEnd;
+    if (met && end > cut && HasLastNote(ioSong.clip) && !IsAtCut(ioNext.head))
         ioNext.newStart = end + gap;
-    else if (isFirst || TrackOf(mFilm, ioSong.clip) == TrackOf(mFilm, ioNext.clip))
-        ioSong.newEnd = std::min(end, last);
+    else if (isFirst || TrackOf(inFilm, ioSong.clip) == TrackOf(inFilm, ioNext.clip))
+        ioSong.newEnd = std::min(end, met ? cut : ioNext.newStart);
     Expect(end - ioNext.newEnd < kLead || (ioNext.start >= ioSong.start && ioNext.end <= ioSong.end),
            NameOf(ioSong.clip) + " cut there first, since " + NameOf(ioNext.clip) + " comes in");
-    const bool areParted = mAreParted && ioNext.start - kNear <= mChange.start && ioSong.end + kNear >= mChange.start;
-    if (!met || IsMove() || areParted || ioSong.newEnd >= cut) return;
+    if (!met || !inStillMeet || ioSong.newEnd >= cut) return;
     ioSong.newEnd = std::min(cut, ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip));
-    if (FindChapter(mFilm, ioNext.newStart - kNear) > ioNext.newStart + kNear) ioNext.newStart = ioSong.newEnd + gap;
+    if (FindChapter(inFilm, ioNext.newStart - kNear) > ioNext.newStart + kNear) ioNext.newStart = ioSong.newEnd + gap;
 }
 
 // What would lie before the film goes.
-void Music::Land(ITransaction& transaction, const Song& inSong) const
+static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const Song& inSong)
 {
     const ITrackItemRef& clip = inSong.clip;
-    const ITrackItemSelectionRef all = SelectShot(mFilm, clip);
+    const ITrackItemSelectionRef all = SelectShot(inFilm, clip);
     if (inSong.IsGone())
-        return transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(all, /*ripple*/ false));
+        return transaction.AddAction(ISequenceEditorRef(inFilm)->CreateRemoveItemsAction(all, /*ripple*/ false));
     const TickTime start = std::max(inSong.newStart, kTime_Zero);
-    TrimOne(transaction, mFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
-    TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, inSong.newEnd - start - clip->GetDuration());
-    LandClip(transaction, mFilm, clip, all, start, start + clip->GetDuration());
-    if (inSong.isVoice) transaction.AddAction(GroupWithShot{mFilm, clip}); // its old shot can be gone
+    TrimOne(transaction, inFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
+    TrimOne(transaction, inFilm, clip, kSequenceTrimType_Tail, inSong.newEnd - start - clip->GetDuration());
+    LandClip(transaction, inFilm, clip, all, start, start + clip->GetDuration());
+    if (inSong.isVoice) transaction.AddAction(GroupWithShot{inFilm, clip}); // its old shot can be gone
+}
+
+void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vector<Song> inSongs, const Change& inChange,
+               bool inAreParted)
+{
+    const bool isMove = IsMove(inChange), isBed = IsBed(inSongs, inChange);
+    const TickTime all = inChange.end - inChange.start, moved = inChange.movedTo - inChange.movedFrom;
+    bool hadMusic = false, goesAlong = false;
+    for (const Song& song : inSongs) {
+        if (song.isVoice || song.IsNoise()) continue;
+        hadMusic |= GetOverlap(song, inChange.movedFrom, inChange.movedTo) * 2 > moved;
+        goesAlong |= GoesAlong(song, inChange);
+    }
+    const bool hasRoom = all == kTime_Zero && !IClipTrackItemRef(PictureAt(inFilm, inChange.start));
+    const bool comesIn = !inAreParted && (isMove ? hadMusic && !goesAlong : hasRoom);
+    for (Song& song : inSongs) {
+        const TickTime covered = GetOverlap(song, inChange.start, inChange.end);
+        const bool coversAll = covered >= (song.isVoice ? all * 0.75 : all - kNear) && !IsOfPart(song, inChange);
+        if (isMove && (coversAll || (isBed && !song.isVoice)))
+            std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
+        else
+            FindPlace(inFilm, song, inChange, comesIn);
+    }
+    std::ranges::stable_sort(inSongs, {}, &Song::newStart);
+    for (auto song = inSongs.begin(); song != inSongs.end(); ++song) {
+        RingOut(inFilm, *song);
+        for (auto next = song + 1; next != inSongs.end(); ++next) {
+            const TickTime place = inChange.start;
+            const bool areParted = inAreParted && next->start - kNear <= place && song->end + kNear >= place;
+            Meet(inFilm, *song, *next, !isMove && !areParted);
+        }
+    }
+    for (const Song& song : inSongs | std::views::reverse) Land(transaction, inFilm, song); // it can get longer
+    for (const Song& song : inSongs) AddFades(transaction, inFilm, song.fades);
 }
 
 } // namespace Recipes

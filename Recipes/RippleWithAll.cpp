@@ -38,21 +38,18 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
 void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const Voices& inVoices, const Change& inChange,
                const TickTime& inFrom)
 {
+    const bool isSwap = inChange.movedFrom < inChange.movedTo;
     TickTime from = inFrom, steady;
     for (const auto& [voice, start, talk] : inVoices) {
         if (!IsThere(inFilm, voice) || voice->GetStart() != start || start >= inFrom) continue;
         if (voice->GetEnd() > inFrom) from = voice->GetEnd() + TickTime(1.0) + std::max(-inChange.shift, kTime_Zero);
         steady += GetShared(voice, inChange.start, inChange.end);
     }
-    const bool isSwap = inChange.movedFrom < inChange.movedTo && steady * 2 < inChange.end - inChange.start;
-    for (const IAudioTrackRef& track : TracksOf(inFilm)) {
-        if (!MovesWithFilm(ITrackRef(track))) continue;
-        if (inChange.shift != kTime_Zero)
-            MoveAutomation(transaction, track, from, inChange.shift);
-        else if (isSwap)
-            SwapAutomation(transaction, track, inChange.start,
-                           inChange.movedFrom == inChange.start ? inChange.movedTo : inChange.movedFrom, inChange.end);
-    }
+    if (isSwap && steady * 2 >= inChange.end - inChange.start) return;
+    const TickTime now = from + inChange.shift;
+    const Change fades = isSwap ? inChange : Change{std::min(from, now), from, inChange.shift};
+    for (const IAudioTrackRef& track : TracksOf(inFilm))
+        if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, fades);
 }
 
 } // namespace
@@ -71,26 +68,18 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     ExpectOwnSound(mSequence, mFrom);
     const TickTime frame(1, mSequence->GetVideoFrameRate()); // a title can end there
     const Voices voices = FindVoices(mSequence, change.start, change.end);
-    const auto& [from, to] = std::pair(change.movedFrom, change.movedTo);
-    const TickTime beside(10.0);
-    ITrackItemGroup::Items titles; // those between a part that moves and its new place go along with their pictures
-    if (from < to) {
-        const TickTime place = from == change.start ? change.end : change.start;
-        titles = ClipsOf(mSequence, place - frame, place + beside);
-        std::ranges::copy(ClipsOf(mSequence, from - frame, to + beside), std::back_inserter(titles));
-    } else {
-        titles = ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside);
-    }
+    ITrackItemGroup::Items titles =
+        ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + TickTime(10.0));
     for (const auto& [voice, start, talk] : voices) // its subtitles
         std::ranges::copy(ClipsOf(mSequence, start, voice->GetEnd()), std::back_inserter(titles));
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, titles);
-    Music music(mSequence, change, mAreSongsParted);
-    if (mChange) music.Lift(transaction);
+    std::vector<Song> songs;
+    if (mChange) songs = LiftMusic(transaction, mSequence, change);
 
     const TickTime shift = MoveFilm(transaction, *this);
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
     MoveNotes(transaction, mSequence, change);
-    music.Land(transaction);
+    LandMusic(transaction, mSequence, songs, change, mAreSongsParted);
     KeepVoicesAlone(transaction, mSequence, voices);
     LandCompanions(transaction, mSequence, companions, change);
     KeepVoicesOnPictures(mSequence, voices, change);

@@ -2656,6 +2656,16 @@ void KeepWordsUnderStreet(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)}); });
 }
 
+// The interview gives way to the street, which is heard a second early. At the end of the film it has its own sound.
+void CopyWithOwnSound(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Own sound");
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 1_s)), kSequenceTrimType_Tail, -1_s));
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 5_s)), kSequenceTrimType_Head, -1_s));
+    Try(ioDocument, scene, CreateAction(Paste{scene, Copy(scene, SelectClip(scene, PictureAt(scene, 1_s))), 12_s}),
+        "\nA | 0 Interview 3 | 3 Street 8 | 8 Harbour 12 | 12 Interview 16 |\n");
+}
+
 // A few notes lead to the harbour.
 void KeepJingle(Document& ioDocument, const Shots& inShots)
 {
@@ -2755,6 +2765,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     TrimBesideRecorder(document, shots);
     ChangeParts(document, shots, inFolder);
     RollSpeech(document, shots);
+    CopyWithOwnSound(document, shots);
     KeepJingle(document, shots);
     KeepMusicLow(document, shots);
     CopyToHead(document, shots);
