@@ -75,7 +75,8 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const bool isWithin = place >= time && place <= last;
         const bool goesAlong = from <= time && (std::min(to, last) - time) * 3 >= last - time;
         std::optional<TickTime> now = isCard || time >= end ? inChange(time) : std::nullopt;
-        for (TickTime picture = time; picture < last && !isCard; picture += frame)
+        const TickTime until = time < inChange.start ? time : std::max(time, inChange.end); // the rest moves alike
+        for (TickTime picture = time; picture < last && picture <= until && !isCard; picture += frame)
             if (const auto there = inChange(picture);
                 there && (isWithin || (picture >= from && picture < to) == goesAlong))
                 now = std::min(now.value_or(*there), *there);
