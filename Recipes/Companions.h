@@ -31,16 +31,21 @@ struct GroupWithShot {
 // All recipes that move the film keep to this. In an edit of your own, first lift these clips, then move the film, and
 // at last land them, with the notes.
 struct Companion {
-    BE::ITrackItemRef mClip;                        // the picture of a title or a cutaway, or a sound
-    kelmediatypes::TickTime mStart, mFirst, mEnd;   // where it begins, and where its words begin and end
-    std::vector<Fade> mFades = {};                  // such as dissolves between photos
-    std::vector<BE::IMasterClipRef> mPictures = {}; // seen below it, one by one
-    BE::ITrackItemRef mHead = {}, mTail = {};       // the pictures with which it begins and ends
-    BE::ITrackItemGroup::Items mPieces = {};        // of a shot, if it can lie on all of it
-    struct Base {
-        BE::ITrackItemRef clip;
-        kelmediatypes::TickTime start, end;
-    } mPhoto = {}; // under all of a title, or the photo itself; or the words of a subtitle, in times of their footage
+    BE::ITrackItemRef mClip; // the picture of a title or a cutaway, or a sound
+    kelmediatypes::TickTime mStart;
+    std::vector<Fade> mFades = {};                      // such as dissolves between photos
+    BE::ITrackItemRef mPhoto = {};                      // see FindPhoto
+    BE::ITrackItemRef mHead = {}, mTail = {};           // the pictures with which it begins and ends
+    bool mIsName = false;                               // it can lie on the next pictures of its shot
+    std::vector<BE::IMasterClipRef> mPictures = {};     // seen below it, one by one
+    kelmediatypes::TickTime mFrom = {}, mTo = {};       // its part of the photo, in times of its footage
+    kelmediatypes::TickTime mBefore = {}, mBehind = {}; // how far it sticks out
+
+    BE::IMasterClipRef GetShot() const
+    {
+        const BE::IMasterClipRef middle = mPictures[mPictures.size() / 2];
+        return middle ? middle : mPictures.front();
+    }
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
