@@ -62,37 +62,17 @@ void ExpectRoom(const TickTime& inLength, const ITrackItemRef& inSound, const st
                       " s), or more silent or muted pictures for it, since " + inReason);
 }
 
-static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
-                 const ITrackItemSelectionRef& inClips, const TickTime& inStart)
-{
-    const TickTime offset = inStart - inClip->GetStart(); // a cutaway can be heard before it is seen
-    for (const ITrackItemRef& clip : ItemsOf(inClips))
-        if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
-            const TickTime place = std::max(clip->GetStart() + offset, other->GetStart());
-            const bool isLater = place > other->GetStart();
-            ExpectRoom((isLater ? other->GetEnd() : clip->GetEnd() + offset) - place, isLater ? other : clip,
-                       NameOf(isLater ? clip : other) + " is heard there", place);
-        }
-    MoveInTime(transaction, inSequence, inClips, offset);
-}
-
-// Which part of a photo or of words carries it. A breath can have been cut out of the words, and one can read a
-// subtitle for a moment longer.
+// Which part of a photo or of words carries it. One can read a subtitle for a moment longer.
 static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
                                const ITrackItemRef& inCarrier)
 {
-    Companion title{inTitle, inTitle->GetStart(), FindFades(inSequence, inTitle), inCarrier};
-    const IClipTrackRef track(TrackOf(inSequence, inCarrier));
-    const auto find = [&](const TickTime& time, TickTime& outWay) {
-        const bool isEnd = time == inTitle->GetEnd();
-        const ITrackItemRef other = track->GetItemAt(kTrackItemType_Clip, time - TickTime::TicksToTime(isEnd));
-        const ITrackItemRef& piece = HaveOneSource(other, inCarrier) ? other : inCarrier;
-        const TickTime edge = std::clamp(time, piece->GetStart(), piece->GetEnd());
-        outWay = time - edge;
-        return GetSourceTime(IClipTrackItemRef(piece), edge);
-    };
-    title.mFrom = find(inTitle->GetStart(), title.mBefore);
-    title.mTo = find(inTitle->GetEnd(), title.mBehind);
+    const TickTime start = inTitle->GetStart(), end = inTitle->GetEnd(), first = std::max(start, inCarrier->GetStart()),
+                   last = std::min(end, inCarrier->GetEnd());
+    Companion title{inTitle, start, FindFades(inSequence, inTitle), inCarrier};
+    title.mFrom = GetSourceTime(IClipTrackItemRef(inCarrier), first);
+    title.mTo = GetSourceTime(IClipTrackItemRef(inCarrier), last);
+    title.mBefore = start - first;
+    title.mBehind = end - last;
     return title;
 }
 
@@ -164,21 +144,25 @@ void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const 
 void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
               const ITrackItemSelectionRef& inAll, const TickTime& inStart, const TickTime& inEnd)
 {
-    const TickTime first = std::max(inStart, kTime_Zero);
     const bool isSound = inClip->GetMediaType() == kMediaType_Audio;
-    if (isSound && !IsDing(inClip)) return Land(transaction, inSequence, inClip, inAll, first);
+    const TickTime first = std::max(inStart, kTime_Zero);
     TickTime start = first, end = isSound ? first + inClip->GetDuration() : inEnd; // a ding can ring out
-    ITrackItemRef next;
-    for (const ITrackItemRef& other : ClipsOf(inSequence, first, end))
-        if (TrackOf(inSequence, other) == TrackOf(inSequence, inClip))
-            (next = other)->GetStart() < first ? start = std::max(start, other->GetEnd())
-                                               : end = std::min(end, other->GetStart());
-    if (end <= start && next)
-        Expect(false, "another track for " + NameOf(inClip) + ", since " + NameOf(next) + " lies there from " +
-                          std::to_string(int(next->GetStart().ToSeconds())) + " to " +
-                          std::to_string(int(next->GetEnd().ToSeconds())) + " s");
-    TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
-    Land(transaction, inSequence, inClip, inAll, start);
+    if (!isSound || IsDing(inClip)) {
+        for (const ITrackItemRef& other : ClipsOf(inSequence, first, end))
+            if (TrackOf(inSequence, other) == TrackOf(inSequence, inClip))
+                other->GetStart() < first ? start = std::max(start, other->GetEnd())
+                                          : end = std::min(end, other->GetStart());
+        if (start < end)
+            TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
+    }
+    const TickTime offset = start - inClip->GetStart(); // a cutaway can be heard before it is seen
+    for (const ITrackItemRef& clip : ItemsOf(inAll)) {
+        const TickTime place = clip->GetStart() + offset;
+        if (const ITrackItemRef other = FindInWay(inSequence, clip, place))
+            ExpectRoom(GetShared(other, place, place + clip->GetDuration()), clip, NameOf(other) + " lies there",
+                       std::max(place, other->GetStart()));
+    }
+    MoveInTime(transaction, inSequence, inAll, offset);
 }
 
 // Pictures below a clip that still lie together. A photo goes on over a moment that comes between them.
@@ -225,12 +209,12 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     if (IsDing(clip) && tail && IsThere(inSequence, tail)) return {tail->GetEnd() - length, tail->GetEnd()};
     std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange);
     const TickTime next = inChange(inCompanion.mStart).value_or(inChange.end + inChange.shift), soon(5.0);
-    for (const ITrackItemRef& shot : ClipsOf(inSequence, next, next + soon)) // one would not read there who speaks
-        if (parts.empty() && inCompanion.mIsName && !inChange.IsOfSpeed() &&
-            shot == PictureAt(inSequence, shot->GetStart()) && FootageOf(shot) == inCompanion.GetShot()) {
-            const TickTime start = std::max(next, shot->GetStart());
-            parts.push_back({start, start, start});
-        }
+    if (parts.empty() && inCompanion.mIsName && !inChange.IsOfSpeed())
+        for (const ITrackItemRef& shot : ClipsOf(inSequence, next, next + soon))
+            if (shot == PictureAt(inSequence, shot->GetStart()) && FootageOf(shot) == inCompanion.GetShot()) {
+                const TickTime start = std::max(next, shot->GetStart());
+                parts.push_back({start, start, start});
+            }
     if (parts.empty()) return {};
     const auto findEnd = [&](const Part& part) {
         const TickTime wish = part.start + length;
