@@ -56,9 +56,20 @@ static ITrackItemRef FindWordsOf(const ISequenceRef& inSequence, const ITrackIte
     return words;
 }
 
+// Both ask a question.
+static ITrackItemRef FindTitleOf(const ISequenceRef& inSequence, const ITrackItemRef& inDing)
+{
+    const TickTime start = inDing->GetStart(), few(0.1);
+    for (const ITrackItemRef& title : ClipsOf(inSequence, start, start + few))
+        if (title->GetStart() > start - few && title->GetMediaType() == kMediaType_Video && !Hides(title) &&
+            IsCompanion(inSequence, title))
+            return title;
+    return nullptr;
+}
+
 ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    if (inClip->GetMediaType() != kMediaType_Video) return nullptr;
+    if (inClip->GetMediaType() != kMediaType_Video) return IsDing(inClip) ? FindTitleOf(inSequence, inClip) : nullptr;
     if (Hides(inClip)) return IsCompanion(inSequence, inClip) ? inClip : nullptr;
     if (IsSubtitle(inSequence, inClip)) return FindWordsOf(inSequence, inClip);
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), half(0.5);
@@ -91,12 +102,15 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 // Somebody speaks on over its picture, on a lower track.
 static bool IsNoise(const ISequenceRef& inSequence, const ITrackItemRef& inSound)
 {
-    const TickTime start = inSound->GetStart(), end = inSound->GetEnd(), some(1.5);
-    const ITrackItemGroupRef own(SelectShot(inSequence, inSound));
+    const ITrackItemGroup::Items pictures =
+        inSound->GetTrackIndex() > 0 ? ShotsOf(SelectShot(inSequence, inSound)) : ITrackItemGroup::Items();
+    if (pictures.empty()) return false;
+    const TickTime start = pictures.front()->GetStart(), end = pictures.front()->GetEnd(), some(1.5);
     return std::ranges::any_of(ClipsOf(inSequence, start, end), [&](const ITrackItemRef& words) {
         return words->GetMediaType() == kMediaType_Audio && words->GetTrackIndex() < inSound->GetTrackIndex() &&
-               GetShared(words, start, end) >= some && !IClipTrackItemRef(words)->IsMuted() && !own->FindItem(words) &&
-               IsOfShot(inSequence, words);
+               !IClipTrackItemRef(words)->IsMuted() && IsOfShot(inSequence, words) &&
+               GetShared(words, start, end) >= some &&
+               !ITrackItemGroupRef(SelectShot(inSequence, words))->FindItem(inSound);
     });
 }
 

@@ -62,17 +62,24 @@ void ExpectRoom(const TickTime& inLength, const ITrackItemRef& inSound, const st
                       " s), or more silent or muted pictures for it, since " + inReason);
 }
 
-// Which part of a photo or of words carries it. One can read a subtitle for a moment longer.
+// Which part of a photo or of words carries it. A breath can have been cut out of the words, and one can read a
+// subtitle for a moment longer.
 static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
                                const ITrackItemRef& inCarrier)
 {
-    const TickTime start = inTitle->GetStart(), end = inTitle->GetEnd(), first = std::max(start, inCarrier->GetStart()),
-                   last = std::min(end, inCarrier->GetEnd());
-    Companion title{inTitle, start, FindFades(inSequence, inTitle), inCarrier};
-    title.mFrom = GetSourceTime(IClipTrackItemRef(inCarrier), first);
-    title.mTo = GetSourceTime(IClipTrackItemRef(inCarrier), last);
-    title.mBefore = start - first;
-    title.mBehind = end - last;
+    Companion title{inTitle, inTitle->GetStart(), FindFades(inSequence, inTitle), inCarrier};
+    const IClipTrackRef track(TrackOf(inSequence, inCarrier));
+    const auto find = [&](const TickTime& time, const TickTime& within, TickTime& outWay) {
+        const ITrackItemRef other = track->GetItemAt(kTrackItemType_Clip, within);
+        const ITrackItemRef& piece = HaveOneSource(other, inCarrier) ? other : inCarrier;
+        const TickTime edge = std::clamp(time, piece->GetStart(), piece->GetEnd());
+        outWay = time - edge;
+        return GetSourceTime(IClipTrackItemRef(piece), edge);
+    };
+    const TickTime start = inTitle->GetStart(), end = inTitle->GetEnd();
+    if (Hides(inCarrier) && start == inCarrier->GetStart() && end == inCarrier->GetEnd()) title.mTail = inCarrier;
+    title.mFrom = find(start, start, title.mBefore);
+    title.mTo = find(end, end - TickTime::TicksToTime(1), title.mBehind);
     return title;
 }
 
@@ -89,7 +96,10 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     const ITrackItemRef shot = FindShotUnder(inSequence, inClip);
     const bool isEarly = start - FindEdgeOfSpeaker(inSequence, shot, kSequenceTrimType_Head) <= TickTime(2.0);
     const bool rings = std::ranges::any_of(ClipsOf(inSequence, start - frame, start + frame), IsDing);
-    companion.mIsName = rings ? IsDing(inClip) && companion.mHead : isEarly; // with a ding it tells of a moment
+    const ITrackItemRef& head = companion.mHead;
+    const bool goesOn =
+        IsDing(inClip) && head && AreOneShot(inSequence, head, ItemBeside(inSequence, head, kSequenceTrimType_Tail));
+    companion.mIsName = rings ? goesOn : isEarly && Speaks(inSequence, shot); // with a ding it tells of a moment
     return companion;
 }
 
@@ -172,7 +182,7 @@ struct Part {
 };
 static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), moment(Hides(inCompanion.mClip) ? 1.0 : 0.0);
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), moment(Hides(inCompanion.mClip) ? 0.9 : 0.0);
     const std::vector<IMasterClipRef>& pictures = inCompanion.mPictures;
     const auto isOwn = [&](const IMasterClipRef& picture) {
         return picture == inCompanion.GetShot() || inCompanion.mPhoto;
@@ -219,6 +229,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     const auto findEnd = [&](const Part& part) {
         const TickTime wish = part.start + length;
         const bool isMost = inChange.IsOfSpeed() && (part.end - part.start) * 2 > length + frame;
+        if (inChange.IsOfSpeed() && Hides(clip) && !IsStill(FootageOf(clip))) return std::min(part.end, wish);
         if (Hides(clip) || isMost) return part.end;
         if (IsDing(clip)) return wish;
         const ITrackItemRef shot = PictureAt(inSequence, part.last);
@@ -230,10 +241,14 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     const Part part = *std::ranges::max_element(parts, {}, [&](const Part& each) { // rather the first one
         return std::min(findEnd(each) - each.start, length / 2);
     });
-    TickTime end = findEnd(part);
-    if (end - part.start < std::min(length / 2, TickTime(0.5))) return {}; // it would flash
+    TickTime start = part.start, end = findEnd(part);
+    if (end - start < std::min(length / 2, TickTime(0.52))) return {}; // it would flash
+    if (head && PictureAt(inSequence, start) == head) {
+        end -= start - head->GetStart();
+        start = head->GetStart();
+    }
     if (head && tail && PictureAt(inSequence, end - frame) == tail) end = tail->GetEnd();
-    return {part.start, end};
+    return {start, end};
 }
 
 // Where its part of a photo or of words is now, and not where these come once more. Some can be gone.
@@ -245,10 +260,14 @@ static std::pair<TickTime, TickTime> FindPlaceOnPart(const ISequenceRef& inSeque
                    length = inTitle.mClip->GetDuration(), beside(10.0);
     const auto now = [&](const TickTime& time) { return inChange(time).value_or(inChange.start); };
     const bool isThere = IsThere(inSequence, carrier);
+    if (isThere && inTitle.mTail) return {carrier->GetStart(), carrier->GetEnd()};
     const TickTime told = now(old); // an arrow points at that
     if (isThere && Hides(carrier) && told >= carrier->GetStart() && told < carrier->GetEnd())
         return {told, std::min(told + length, carrier->GetEnd() + inTitle.mBehind)};
-    if (inChange.IsOfSpeed() && isThere && !IsVoice(inSequence, carrier)) return {told, now(old + length)};
+    const ITrackItemRef changed = PictureAt(inSequence, inChange.start);
+    if (inChange.IsOfSpeed() && IClipTrackItemRef(changed) &&
+        std::ranges::count(ItemsOf(SelectShot(inSequence, changed)), FootageOf(carrier), FootageOf) > 0)
+        return {told, now(old + length)};
     const TickTime heard = isThere ? FindTime(carrier, first + (last - first) / 2) : kTime_Zero;
     const bool isWithin = isThere && heard > carrier->GetStart() && heard < carrier->GetEnd(); // or on another piece
     const TickTime middle = isWithin ? heard : now(old + length / 2);
