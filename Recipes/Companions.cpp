@@ -87,18 +87,18 @@ static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemR
 static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
+    const ITrackItemRef shot = FindShotUnder(inSequence, inClip);
     Companion companion{inClip, start, FindFades(inSequence, inClip)};
+    companion.mShot = FootageOf(shot);
     for (TickTime time = start; time < end; time += frame) companion.mPictures.push_back(FootageAt(inSequence, time));
     if (Hides(inClip)) return companion;
     const ITrackItemRef first = PictureAt(inSequence, start + frame), last = PictureAt(inSequence, end - frame);
     if (IClipTrackItemRef(first) && first->GetStart() + frame >= start) companion.mHead = first;
     if (IClipTrackItemRef(last) && last->GetEnd() - frame <= end) companion.mTail = last;
-    const ITrackItemRef shot = FindShotUnder(inSequence, inClip);
     const bool isEarly = start - FindEdgeOfSpeaker(inSequence, shot, kSequenceTrimType_Head) <= TickTime(2.0);
     const bool rings = std::ranges::any_of(ClipsOf(inSequence, start - frame, start + frame), IsDing);
-    const ITrackItemRef& head = companion.mHead;
-    const bool goesOn =
-        IsDing(inClip) && head && AreOneShot(inSequence, head, ItemBeside(inSequence, head, kSequenceTrimType_Tail));
+    const bool goesOn = IsDing(inClip) && companion.mHead &&
+                        AreOneShot(inSequence, first, ItemBeside(inSequence, first, kSequenceTrimType_Tail));
     companion.mIsName = rings ? goesOn : isEarly && Speaks(inSequence, shot); // with a ding it tells of a moment
     return companion;
 }
@@ -141,8 +141,8 @@ std::vector<Companion> LiftSubtitles(ITransaction& transaction, const ISequenceR
     return LiftCompanions(transaction, inSequence, subtitles, withinDay);
 }
 
-void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
-               const TickTime& inHead, const TickTime& inTail)
+static void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
+                      const TickTime& inHead, const TickTime& inTail)
 {
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inTitle))) { // or a cutaway, with its sound
         TrimOne(transaction, inSequence, item, kSequenceTrimType_Head, inHead);
@@ -184,9 +184,7 @@ static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Compani
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate()), moment(Hides(inCompanion.mClip) ? 0.9 : 0.0);
     const std::vector<IMasterClipRef>& pictures = inCompanion.mPictures;
-    const auto isOwn = [&](const IMasterClipRef& picture) {
-        return picture == inCompanion.GetShot() || inCompanion.mPhoto;
-    };
+    const auto isOwn = [&](const auto& picture) { return picture == inCompanion.mShot || inCompanion.mPhoto; };
     std::vector<Part> parts;
     TickTime old = inCompanion.mStart;
     for (const IMasterClipRef& picture : pictures) {
@@ -221,7 +219,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     const TickTime next = inChange(inCompanion.mStart).value_or(inChange.end + inChange.shift), soon(5.0);
     if (parts.empty() && inCompanion.mIsName && !inChange.IsOfSpeed())
         for (const ITrackItemRef& shot : ClipsOf(inSequence, next, next + soon))
-            if (shot == PictureAt(inSequence, shot->GetStart()) && FootageOf(shot) == inCompanion.GetShot()) {
+            if (shot == PictureAt(inSequence, shot->GetStart()) && FootageOf(shot) == inCompanion.mShot) {
                 const TickTime start = std::max(next, shot->GetStart());
                 parts.push_back({start, start, start});
             }
@@ -242,7 +240,6 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         return std::min(findEnd(each) - each.start, length / 2);
     });
     TickTime start = part.start, end = findEnd(part);
-    if (end - start < std::min(length / 2, TickTime(0.52))) return {}; // it would flash
     if (head && PictureAt(inSequence, start) == head) {
         end -= start - head->GetStart();
         start = head->GetStart();
@@ -284,7 +281,6 @@ static std::pair<TickTime, TickTime> FindPlaceOnPart(const ISequenceRef& inSeque
         const TickTime worth = part.second - part.first - std::max(way, -way);
         if (worth > best) std::tie(place, best) = std::pair(part, worth);
     }
-    if (place.second - place.first < std::min(length / 2, TickTime(0.5))) return {}; // it would flash
     return {place.first + inTitle.mBefore, place.second + inTitle.mBehind};
 }
 
@@ -300,7 +296,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
         const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto [now, behind] = photo && photo != clip ? FindPlaceOnPart(inSequence, companion, inChange)
                                                           : FindPlaceOnPictures(inSequence, companion, inChange);
-        if (behind <= now) {
+        if (behind - now < std::min(clip->GetDuration() / 2, TickTime(0.5))) { // it would flash
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
             continue;
         }
