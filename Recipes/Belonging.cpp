@@ -154,8 +154,11 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
             return true;
     }
     const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head),
-                        after = FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail);
-    return AreOneShot(inSequence, before, after) && Speaks(inSequence, before); // a voice over both goes on
+                        after = FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail),
+                        picture = PictureAt(inSequence, inTime);
+    const bool isWithin = IsSilent(inSequence, picture) && picture->GetStart() < inTime; // a sentence can be cut out
+    return (isWithin ? HaveOneSource(before, after) : AreOneShot(inSequence, before, after)) &&
+           Speaks(inSequence, before); // a voice over both goes on
 }
 
 bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
