@@ -221,7 +221,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         for (const ITrackItemRef& shot : ClipsOf(inSequence, next, next + soon))
             if (shot == PictureAt(inSequence, shot->GetStart()) && FootageOf(shot) == inCompanion.mShot) {
                 const TickTime start = std::max(next, shot->GetStart());
-                parts.push_back({start, start, start});
+                if (!FindInWay(inSequence, clip, start)) parts.push_back({start, start, start}); // he has another one
             }
     if (parts.empty()) return {};
     const auto findEnd = [&](const Part& part) {
