@@ -162,16 +162,18 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
             if (TrackOf(inSequence, other) == TrackOf(inSequence, inClip))
                 other->GetStart() < first ? start = std::max(start, other->GetEnd())
                                           : end = std::min(end, other->GetStart());
-        if (start < end)
-            TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
+        Expect(start < end, "another track for " + NameOf(inClip) + ", since another clip lies there at " +
+                                std::to_string(int(first.ToSeconds())) + " s");
+        TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
     }
     const TickTime offset = start - inClip->GetStart(); // a cutaway can be heard before it is seen
-    for (const ITrackItemRef& clip : ItemsOf(inAll)) {
-        const TickTime place = clip->GetStart() + offset;
-        if (const ITrackItemRef other = FindInWay(inSequence, clip, place))
-            ExpectRoom(GetShared(other, place, place + clip->GetDuration()), clip, NameOf(other) + " lies there",
-                       std::max(place, other->GetStart()));
-    }
+    for (const ITrackItemRef& clip : ItemsOf(inAll))
+        if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
+            const TickTime place = std::max(clip->GetStart() + offset, other->GetStart());
+            const bool isLater = place > other->GetStart();
+            ExpectRoom((isLater ? other->GetEnd() : clip->GetEnd() + offset) - place, isLater ? other : clip,
+                       NameOf(isLater ? clip : other) + " is heard there", place);
+        }
     MoveInTime(transaction, inSequence, inAll, offset);
 }
 
@@ -217,11 +219,13 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     if (IsDing(clip) && tail && IsThere(inSequence, tail)) return {tail->GetEnd() - length, tail->GetEnd()};
     std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange);
     const TickTime next = inChange(inCompanion.mStart).value_or(inChange.end + inChange.shift), soon(5.0);
+    const IClipTrackRef track(TrackOf(inSequence, clip));
     if (parts.empty() && inCompanion.mIsName && !inChange.IsOfSpeed())
         for (const ITrackItemRef& shot : ClipsOf(inSequence, next, next + soon))
             if (shot == PictureAt(inSequence, shot->GetStart()) && FootageOf(shot) == inCompanion.mShot) {
                 const TickTime start = std::max(next, shot->GetStart());
-                if (!FindInWay(inSequence, clip, start)) parts.push_back({start, start, start}); // he has another one
+                if (!IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, start)))
+                    parts.push_back({start, start, start}); // he has another one
             }
     if (parts.empty()) return {};
     const auto findEnd = [&](const Part& part) {
