@@ -43,14 +43,13 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return !ShotsOf(inSequence->GetGroup(inClip)).empty() && !IsOfShot(inSequence, inClip); // most are in no group
 }
 
-// Rather by a voice than by the shot below it.
 static ITrackItemRef FindWordsOf(const ISequenceRef& inSequence, const ITrackItemRef& inSubtitle)
 {
     const TickTime start = inSubtitle->GetStart(), end = inSubtitle->GetEnd();
     ITrackItemRef words;
     TickTime most;
     for (const ITrackItemRef& sound : ClipsOf(inSequence, start, end)) {
-        const TickTime shared = GetShared(sound, start, end) * (IsVoice(inSequence, sound) ? 2 : 1);
+        const TickTime shared = GetShared(sound, start, end);
         const TickTime worth = IsHeard(inSequence, sound) ? shared : shared / 100; // or the text of a song
         if (sound->GetMediaType() == kMediaType_Audio && worth > most) std::tie(words, most) = std::pair(sound, worth);
     }
@@ -84,8 +83,7 @@ ITrackItemRef FindPhoto(const ISequenceRef& inSequence, const ITrackItemRef& inC
         } else if (isAll && Hides(below) && IsCompanion(inSequence, below))
             return below;
     }
-    const bool isPhoto = IClipTrackItemRef(middle) && IsStill(FootageOf(middle)); // a name can lie over several
-    return shot * (isPhoto ? 3 : 4) <= (end - start) * 2 && IsCompanion(inSequence, inClip) ? inClip : nullptr;
+    return shot * 2 <= end - start && IsCompanion(inSequence, inClip) ? inClip : nullptr;
 }
 
 bool IsSubtitle(const ISequenceRef& inSequence, const ITrackItemRef& inClip)

@@ -8,12 +8,12 @@ namespace Recipes {
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and what the user has grouped
 // with a shot. The rest is like music.
 //
-// - A title lies on most of its pictures, and lasts as long as before, if its shot does. It goes when less than a
-//   quarter of them is left. Only a name of the first two seconds goes on with the rest of its shot, or one would not
-//   read there who speaks.
-// - A photo or a close-up over a shot hides no more than it hid. A title on it goes along.
+// - Each end keeps to its picture. It goes when less than a quarter of these is left.
+// - A title lasts as long as before, if its shot does. A name of the first two seconds goes on where its speaker is
+// seen
+//   next, or one would not read there who speaks.
 // - A subtitle stays on its words. It is a title on a muted track, which the host draws.
-// - These, and a title of more than eight seconds, lie on both sides of what comes in.
+// - These, photos, and a title of more than eight seconds, lie on both sides of what comes in.
 // - A ding that begins or ends its shot still does.
 // - A voice begins on the first of its pictures that is left, or as early before it as it did. It stays where only its
 //   own pictures change places. If they get too short, it begins earlier, and the next voice waits for it. Where it
@@ -31,16 +31,16 @@ struct GroupWithShot {
 // All recipes that move the film keep to this. In an edit of your own, first lift these clips, then move the film, and
 // at last land them, with the notes.
 struct Companion {
-    BE::ITrackItemRef mClip;                        // the picture of a title or a cutaway, or a sound
-    kelmediatypes::TickTime mStart, mFirst, mEnd;   // where it begins, and where its words begin and end
-    std::vector<Fade> mFades = {};                  // such as dissolves between photos
-    std::vector<BE::IMasterClipRef> mPictures = {}; // seen below it, one by one
-    BE::ITrackItemRef mHead = {}, mTail = {};       // the pictures with which it begins and ends
-    BE::ITrackItemGroup::Items mPieces = {};        // of a shot, if it can lie on all of it
-    struct Base {
-        BE::ITrackItemRef clip;
-        kelmediatypes::TickTime start, end;
-    } mPhoto = {}; // under all of a title, or the photo itself; or the words of a subtitle, in times of their footage
+    BE::ITrackItemRef mClip; // the picture of a title or a cutaway, or a sound
+    kelmediatypes::TickTime mStart;
+    std::vector<Fade> mFades = {};                      // such as dissolves between photos
+    BE::ITrackItemRef mPhoto = {};                      // see FindPhoto
+    BE::ITrackItemRef mHead = {}, mTail = {};           // the pictures with which it begins and ends
+    BE::IMasterClipRef mShot = {};                      // to which it belongs
+    bool mIsName = false;                               // it can lie on the next pictures of its shot
+    std::vector<BE::IMasterClipRef> mPictures = {};     // seen below it, one by one
+    kelmediatypes::TickTime mFrom = {}, mTo = {};       // its part of the photo, in times of its footage
+    kelmediatypes::TickTime mBefore = {}, mBehind = {}; // how far it sticks out
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
@@ -54,8 +54,6 @@ std::vector<Companion> LiftSubtitles(BE::ITransaction& transaction, const BE::IS
 void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
               const BE::ITrackItemSelectionRef& inAll, const kelmediatypes::TickTime& inStart,
               const kelmediatypes::TickTime& inEnd);
-void TrimTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inTitle,
-               const kelmediatypes::TickTime& inHead, const kelmediatypes::TickTime& inTail);
 
 // Throws, and tells by how much a sound is too long, and what it meets where.
 void ExpectRoom(const kelmediatypes::TickTime& inLength, const BE::ITrackItemRef& inSound, const std::string& inReason,
