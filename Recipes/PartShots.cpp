@@ -65,6 +65,16 @@ static TickTime WayBeyond(const TickTime& inEdge, const ITrackItemRef& inPicture
     return inSide == kSequenceTrimType_Tail ? way : -way;
 }
 
+// Where a photo or a pause parts the words of a speaker, the outer ones are a piece of their own.
+static ITrackItemRef FindOuterPiece(const ISequenceRef& inSequence, const ITrackItemRef& inSound,
+                                    const ITrackItemRef& inPicture, SequenceTrimType inSide)
+{
+    const ITrackItemRef piece = ItemBeside(inSequence, inSound, inSide);
+    const bool isCut = inSound != inPicture && WayBeyond(EdgeOf(inSound, inSide), inPicture, inSide) >= kTime_Zero &&
+                       HaveOneSource(piece, inSound) && !IClipTrackItemRef(piece)->IsLinked();
+    return isCut ? piece : inSound;
+}
+
 //     V | A | Photo | B |          V | A | Photo | B |
 //     A |     A    |  B |    ->    A | A |       | B |
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
@@ -75,7 +85,11 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     const ITrackItemRef next = FindSpeaker(inSequence, cut, inSide);
     const SequenceTrimType other = OtherSide(inSide);
     for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inPicture))) {
-        const TickTime edge = EdgeOf(sound, inSide);
+        const ITrackItemRef piece = FindOuterPiece(inSequence, sound, inPicture, inSide);
+        Expect(!outWords || piece == sound || !AreOneShot(inSequence, sound, piece),
+               "an overwrite, since " + NameOf(sound) + " speaks on across it");
+        const ITrackItemRef& outer = outWords ? sound : piece;
+        const TickTime edge = EdgeOf(outer, inSide);
         if (WayBeyond(edge, inPicture, inSide) <= kTime_Zero) continue;
         const auto [first, last] = std::minmax({cut, edge});
         const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, sound, first, last);
@@ -84,6 +98,9 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         if (outWords)
             outWords->push_back(
                 {sound, inSide, edge - cut, alone - cut, CountNext(inSequence, first, last), subtitles});
+        if (outer != sound)
+            transaction.AddAction(
+                ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(outer), /*ripple*/ false));
         TrimOne(transaction, inSequence, sound, inSide, cut - EdgeOf(sound, inSide));
         Expect(EdgeOf(sound, inSide) == cut, "sound that meets its picture");
         if (!outWords) LandCompanions(transaction, inSequence, subtitles);
@@ -105,6 +122,11 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
             const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
             const auto [first, last] = std::minmax({cut, cut + wish});
             const int meanwhile = CountNext(inSequence, first, last);
+            const IClipTrackItemRef noise(ItemBeside(inSequence, sound, side));
+            if (noise && noise->IsMuted()) // nobody hears it
+                transaction.AddAction(
+                    ISequenceEditorRef(inSequence)
+                        ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), first, last));
             const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
             Expect(meanwhile <= count && (isTail ? lost : -lost) <= rounding,
                    std::string("a roll of the cut ") + (isTail ? "behind " : "before ") + NameOf(sound) +
@@ -117,10 +139,18 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
                    const TickTime& inStart, const TickTime& inEnd)
 {
-    const bool isSeen = HaveOneSource(FindSpeaker(inSequence, inStart, kSequenceTrimType_Head), inShot) ||
-                        HaveOneSource(FindSpeaker(inSequence, inEnd, kSequenceTrimType_Tail), inShot);
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        if (!isSeen || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
+    const auto sides = {kSequenceTrimType_Head, kSequenceTrimType_Tail};
+    bool isSentence = false, stays = false;
+    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot)))
+        for (const SequenceTrimType side : sides)
+            isSentence |=
+                WayBeyond(EdgeOf(FindOuterPiece(inSequence, sound, inShot, side), side), inShot, side) > kSentence;
+    for (const SequenceTrimType side : sides) {
+        const ITrackItemRef next = FindSpeaker(inSequence, side == kSequenceTrimType_Head ? inStart : inEnd, side);
+        stays |= isSentence ? HaveOneSource(next, inShot) : AreOneShot(inSequence, next, inShot);
+    }
+    for (const SequenceTrimType side : sides)
+        if (!stays || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
             RollSoundBack(transaction, inSequence, inShot, side);
 }
 
@@ -154,14 +184,17 @@ void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const
 // seconds. A short rest would flash.
 static void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    const TickTime half(0.5);
+    const TickTime least(0.7);
     if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
-    for (const ITrackItemRef& clip : clips | std::views::reverse) // a title lies above its photo
-        if (clip->GetMediaType() == kMediaType_Video && IsCompanion(inSequence, clip) &&
-            (FindPhoto(inSequence, clip) || clip->GetDuration() > TickTime(8.0)) && clip->GetStart() + half < inTime &&
-            clip->GetEnd() - half > inTime)
+    for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
+        if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
+        const ITrackItemRef found = FindPhoto(inSequence, clip);
+        const ITrackItemRef& photo = found && !IsSubtitle(inSequence, clip) ? found : clip;
+        if ((found || clip->GetDuration() > TickTime(8.0)) && photo->GetStart() + least < inTime &&
+            photo->GetEnd() - least > inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
+    }
 }
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,
