@@ -180,19 +180,22 @@ void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const
                    NameOf(voice) + ", which then pauses");
 }
 
-// What keeps to a photo or to words lies on both sides of what comes in, and so does a title of more than eight
-// seconds. A short rest would flash.
+// What keeps to a photo or to words lies on both sides of what comes in, and so does a title on a photo of the film, or
+// one of more than eight seconds. A short rest would flash.
 static void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
     const TickTime least(0.7);
-    if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
+    const ITrackItemRef picture = PictureAt(inSequence, inTime);
+    if (!IClipTrackItemRef(picture)) return; // the film ends there
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
     for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
         if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
         const ITrackItemRef found = FindPhoto(inSequence, clip);
-        const ITrackItemRef& photo = found && !IsSubtitle(inSequence, clip) ? found : clip;
-        if ((found || clip->GetDuration() > TickTime(8.0)) && photo->GetStart() + least < inTime &&
-            photo->GetEnd() - least > inTime)
+        const bool isSubtitle = IsSubtitle(inSequence, clip);
+        if (isSubtitle && found && IsVoice(inSequence, found)) continue; // which stays whole
+        const ITrackItemRef& photo = found && !isSubtitle ? found : clip;
+        const bool isOnBoth = found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0);
+        if (isOnBoth && photo->GetStart() + least < inTime && photo->GetEnd() - least > inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     }
 }
