@@ -57,7 +57,7 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     const SequenceTrimType side = isLate ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
     const TickTime wish = late - early, most = std::max(late, early);
     const bool fits = most <= TickTime(1.5) || most <= other->GetDuration();
-    if (!Speaks(inSequence, other) && other != inGone &&
+    if (!Speaks(inSequence, other) &&
         (!fits || !(isLate ? inThen.behind : inThen.before) || SpeaksOn(inSequence, inCut)))
         return inCut;
     Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
