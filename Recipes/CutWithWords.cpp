@@ -23,8 +23,8 @@ static TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItem
     return most.AlignToFrame(inSequence->GetVideoFrameRate());
 }
 
-//     V | A | Photo |          V |  A  | Photo |
-//     A |  A  |     |    ->    A |  A  |       |
+//     V | A | B |          V |  A  | B |
+//     A |  A  |B|    ->    A |  A  | B |
 static void ShowSpeaker(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSpeaker,
                         SequenceTrimType inSide, const TickTime& inWay)
 {
@@ -40,8 +40,6 @@ static void ShowSpeaker(ITransaction& transaction, const ISequenceRef& inSequenc
     for (const LateWords& each : words) LandCompanions(transaction, inSequence, each.mSubtitles);
 }
 
-//     V | A | B |          V |  A  |B|
-//     A |  A  |B|    ->    A |  A  |B|        And beside a silent picture he is seen for longer.
 TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut,
                       const Beside& inThen, const ITrackItemRef& inGone)
 {
@@ -58,29 +56,16 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     const auto& [speaker, other] = isLate ? std::pair(before, after) : std::pair(after, before);
     const SequenceTrimType side = isLate ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
     const TickTime wish = late - early, most = std::max(late, early);
-    const bool isSilent = !Speaks(inSequence, other), fits = most <= TickTime(1.5) || most <= other->GetDuration();
-    if (isSilent && (!fits || !(isLate ? inThen.behind : inThen.before) || SpeaksOn(inSequence, inCut))) return inCut;
-    Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
-    const ISequenceEditorRef editor(inSequence);
-    if (isSilent && other != inGone) {
-        const TickTime way =
-            editor->QueryTrim(SelectOne(speaker), side, wish, {.ripple = true}, kMediaType_Video, nullptr);
-        if (way != wish) return inCut; // a recorder can run on behind his last picture
-        ShowSpeaker(transaction, inSequence, speaker, side, wish);
-        return isLate ? inCut + wish : inCut;
-    }
-    const ITrackItemSelectionRef shorter = SelectOne(other);
-    if (editor->QueryRoll(shorter, OtherSide(side), wish, /*transitions*/ true, kMediaType_Video, nullptr) != wish)
+    const bool fits = most <= TickTime(1.5) || most <= other->GetDuration();
+    if (!Speaks(inSequence, other) &&
+        (!fits || !(isLate ? inThen.behind : inThen.before) || SpeaksOn(inSequence, inCut)))
         return inCut;
-    ITrackItemGroup::Items names = ClipsOf(inSequence, other->GetStart(), other->GetEnd()); // they stay on it
-    std::erase_if(names, [&](const ITrackItemRef& name) {
-        return Hides(name) || PictureAt(inSequence, name->GetStart()) != other;
-    });
-    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, names);
-    transaction.AddAction(editor->CreateRollAction(shorter, OtherSide(side), wish));
-    LandCompanions(transaction, inSequence, companions);
-    FollowCut(transaction, inSequence, inCut, wish);
-    return inCut + wish;
+    Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
+    if (ISequenceEditorRef(inSequence)
+            ->QueryTrim(SelectOne(speaker), side, wish, {.ripple = true}, kMediaType_Video, nullptr) != wish)
+        return inCut; // a recorder can run on behind his last picture
+    ShowSpeaker(transaction, inSequence, speaker, side, wish);
+    return isLate ? inCut + wish : inCut;
 }
 
 } // namespace Recipes

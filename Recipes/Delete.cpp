@@ -34,7 +34,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     Expect(start < end, "a picture of the film between the marks");
     for (const TickTime& time : {start, end}) {
         for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
-            TakeWordsBack(transaction, mSequence, shot, {start, end});
+            TakeWordsBack(transaction, mSequence, shot, start, end);
         PartShots(transaction, mSequence, time, /*words*/ nullptr, mAlong);
     }
     const ISequenceEditorRef editor(mSequence);
@@ -45,7 +45,6 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     remove->AddAction(editor->CreateExtractTrackAction(kMediaType_Video, 0, start, end));
     transaction.AddAction(
         RippleWithAll{mSequence, IActionRef(remove), end, /*black is wanted*/ false, Change{start, end, start - end}});
-    JoinWords(transaction, mSequence, start, start + TickTime(1, rate)); // they can belong to what follows
 }
 
 // How far the picture on a side of a photo goes on in its place: a face as far as it speaks on there, and another
@@ -79,7 +78,6 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
                       const std::vector<ITrackRef>& inAlong)
 {
     const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
-    JoinWords(transaction, inSequence, start, end);
     const ITrackItemRef before = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Head);
     const ITrackItemRef after = ItemBeside(inSequence, inPhoto, kSequenceTrimType_Tail);
     const TickTime reach = ReachOver(inSequence, inPhoto, kSequenceTrimType_Head, inAlong);

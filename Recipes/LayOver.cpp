@@ -53,7 +53,8 @@ static void MakeWay(ITransaction& transaction, const ISequenceRef& inSequence, c
             if (inSpeaks || old->GetStart() < start) // otherwise it only begins later
                 CutTracks(transaction, inSequence, {TrackOf(inSequence, old)}, end);
         }
-        if (inSpeaks && old->GetStart() >= start && old->GetEnd() <= end) TakeWordsBack(transaction, inSequence, old);
+        if (inSpeaks && old->GetStart() >= start && old->GetEnd() <= end)
+            TakeWordsBack(transaction, inSequence, old, old->GetStart(), old->GetEnd());
         std::ranges::copy(ItemsOf(SelectShot(inSequence, old)), std::back_inserter(clips));
     }
     for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) // he can speak on under a photo beside him
@@ -111,7 +112,6 @@ static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence,
     if (shots.empty()) return;
     for (const ITrackItemRef& voice : voices)
         if (IsThere(inSequence, voice)) transaction.AddAction(GroupWithShot{inSequence, voice});
-    JoinWords(transaction, inSequence, change.start, change.end);
 }
 
 // The engine would take the next one in place of a higher one.

@@ -4,10 +4,6 @@
 #include <cmath>
 #include <ranges>
 
-#include "BE/Audio/AudioHashAccumulator.h"
-#include "BE/Clip/IAudioClip.h"
-#include "BE/Component/IAudioProcessor.h"
-#include "BE/Component/IComponentOwner.h"
 #include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Expect.h"
@@ -69,7 +65,7 @@ static TickTime WayBeyond(const TickTime& inEdge, const ITrackItemRef& inPicture
     return inSide == kSequenceTrimType_Tail ? way : -way;
 }
 
-// Where a pause was cut out, the early words of a speaker are a piece of their own.
+// Where a photo or a pause parts the words of a speaker, the outer ones are a piece of their own.
 static ITrackItemRef FindOuterPiece(const ISequenceRef& inSequence, const ITrackItemRef& inSound,
                                     const ITrackItemRef& inPicture, SequenceTrimType inSide)
 {
@@ -89,7 +85,10 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     const ITrackItemRef next = FindSpeaker(inSequence, cut, inSide);
     const SequenceTrimType other = OtherSide(inSide);
     for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inPicture))) {
-        const ITrackItemRef outer = outWords ? sound : FindOuterPiece(inSequence, sound, inPicture, inSide);
+        const ITrackItemRef piece = FindOuterPiece(inSequence, sound, inPicture, inSide);
+        Expect(!outWords || piece == sound || !AreOneShot(inSequence, sound, piece),
+               "an overwrite, since " + NameOf(sound) + " speaks on across it");
+        const ITrackItemRef& outer = outWords ? sound : piece;
         const TickTime edge = EdgeOf(outer, inSide);
         if (WayBeyond(edge, inPicture, inSide) <= kTime_Zero) continue;
         const auto [first, last] = std::minmax({cut, edge});
@@ -137,57 +136,21 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
     }
 }
 
-// Somebody can have made one of both louder.
-static ORX::HashData GainAndEffectsOf(const ITrackItemRef& inSound)
-{
-    AudioHashAccumulator bytes;
-    bytes.AddValue(IAudioClipRef(ClipOf(inSound))->GetGain());
-    std::vector<IComponentRef> effects;
-    IComponentOwnerRef(inSound)->GetComponentChain()->GetComponents(effects);
-    for (const IComponentRef& effect : effects)
-        if (const IAudioProcessorRef processor{effect}) processor->AppendToRenderHash(bytes, /*force*/ true);
-    return bytes.GetBytes();
-}
-
-//     V | A | Photo | Photo |          V | A | Photo | Photo |
-//     A |  A  |      A      |    ->    A |         A         |
-void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
-               const TickTime& inEnd)
-{
-    for (const ITrackItemRef& words : ClipsOf(inSequence, inStart, inEnd))
-        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
-            if (!IsThere(inSequence, words) || IClipTrackItemRef(words)->IsLinked() || !IsHeard(inSequence, words))
-                continue;
-            const ITrackItemRef next = ItemBeside(inSequence, words, side);
-            if (!AreOneShot(inSequence, words, next) || !IClipTrackItemRef(next)->IsLinked() ||
-                !IsHeard(inSequence, next) || GainAndEffectsOf(words) != GainAndEffectsOf(next))
-                continue;
-            const TickTime way = words->GetDuration();
-            transaction.AddAction(
-                ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(words), /*ripple*/ false));
-            TrimOne(transaction, inSequence, next, OtherSide(side), side == kSequenceTrimType_Head ? way : -way);
-        }
-}
-
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
-                   const std::pair<TickTime, TickTime>& inPart)
+                   const TickTime& inStart, const TickTime& inEnd)
 {
-    const bool closesUp = inPart.first < inPart.second;
-    const auto [start, end] = closesUp ? inPart : std::pair(inShot->GetStart(), inShot->GetEnd());
-    bool speaksOn = false, isSeen = false, isSentence = false;
-    for (const auto& [side, edge] : {std::pair(kSequenceTrimType_Head, start), {kSequenceTrimType_Tail, end}}) {
-        const ITrackItemRef next = FindSpeaker(inSequence, edge, side);
-        speaksOn |= AreOneShot(inSequence, next, inShot);
-        isSeen |= HaveOneSource(next, inShot);
-        for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot))) {
-            const ITrackItemRef outer = FindOuterPiece(inSequence, sound, inShot, side);
-            isSentence |= WayBeyond(EdgeOf(outer, side), inShot, side) > kSentence;
-        }
+    const auto sides = {kSequenceTrimType_Head, kSequenceTrimType_Tail};
+    bool isSentence = false, stays = false;
+    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot)))
+        for (const SequenceTrimType side : sides)
+            isSentence |=
+                WayBeyond(EdgeOf(FindOuterPiece(inSequence, sound, inShot, side), side), inShot, side) > kSentence;
+    for (const SequenceTrimType side : sides) {
+        const ITrackItemRef next = FindSpeaker(inSequence, side == kSequenceTrimType_Head ? inStart : inEnd, side);
+        stays |= isSentence ? HaveOneSource(next, inShot) : AreOneShot(inSequence, next, inShot);
     }
-    const bool stays = speaksOn || (closesUp && isSeen && isSentence);
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        if (const ITrackItemRef next = ItemBeside(inSequence, inShot, side);
-            !stays || !IClipTrackItemRef(next) || Speaks(inSequence, next))
+    for (const SequenceTrimType side : sides)
+        if (!stays || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
             RollSoundBack(transaction, inSequence, inShot, side);
 }
 
@@ -217,28 +180,23 @@ void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const
                    NameOf(voice) + ", which then pauses");
 }
 
-// A name would be read twice, unless it lies on a photo, or is a long one. A short rest would flash, most of all on
-// another shot.
-void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
-                 const TickTime& inEnd)
+// What keeps to a photo or to words lies on both sides of what comes in, and so does a title on a photo of the film, or
+// one of more than eight seconds. A short rest would flash.
+static void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    const TickTime half(0.5);
-    const ITrackItemRef picture = PictureAt(inSequence, inEnd);
+    const TickTime least(0.7);
+    const ITrackItemRef picture = PictureAt(inSequence, inTime);
     if (!IClipTrackItemRef(picture)) return; // the film ends there
-    const ITrackItemRef last = PictureAt(inSequence, inStart - TickTime::TicksToTime(1));
-    const bool isWithinShot = last == picture || AreOneShot(inSequence, last, picture);
-    const ITrackItemGroup::Items clips = ClipsOf(inSequence, inEnd, inEnd);
+    const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
     for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
         if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
         const ITrackItemRef found = FindPhoto(inSequence, clip);
-        const bool isSubtitle = IsSubtitle(inSequence, clip); // its sentence can be parted, too
-        if (isSubtitle && (inStart < inEnd || (found && IsVoice(inSequence, found)))) continue;
+        const bool isSubtitle = IsSubtitle(inSequence, clip);
+        if (isSubtitle && found && IsVoice(inSequence, found)) continue; // which stays whole
         const ITrackItemRef& photo = found && !isSubtitle ? found : clip;
         const bool isOnBoth = found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0);
-        const TickTime least =
-            isWithinShot || !Hides(photo) ? half : std::min(TickTime(1.6), photo->GetDuration() * 0.4);
-        if (isOnBoth && photo->GetStart() + least < inStart && photo->GetEnd() - least > inEnd)
-            CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inEnd);
+        if (isOnBoth && photo->GetStart() + least < inTime && photo->GetEnd() - least > inTime)
+            CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     }
 }
 
@@ -247,7 +205,7 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
 {
     CutTracks(transaction, inSequence, inAlong, inTime);
     TakeWordsBack(transaction, inSequence, inTime, outWords);
-    if (outWords) CutCutaways(transaction, inSequence, inTime, inTime); // something comes in
+    if (outWords) CutCutaways(transaction, inSequence, inTime); // something comes in
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
         if (IsOfShot(inSequence, clip)) CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     if (!ShotsOf(inSequence).empty()) return;

@@ -27,10 +27,6 @@ void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, co
 int CountNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
               const kelmediatypes::TickTime& inEnd);
 
-// Speech that has lost its picture becomes one with the piece beside it, if they are in step.
-void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-               const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
-
 // A chapter that begins at a cut goes with it. Music or a label there begins later with it, or ends earlier. Two that
 // meet there still do, if the song can ring on.
 void FollowCut(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inCut,
@@ -51,13 +47,9 @@ void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::Tick
 void ExpectNoVoice(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                    const BE::ITrackItemRef& inMoved = {});
 
-// For a shot that goes. What it says under silent pictures stays if he speaks on beside them. Where it goes with a part
-// of the film, which closes up, a sentence stays there if he is seen beside the part.
+// For a shot that goes, alone or with the part between two times. What it says under silent pictures beside it stays if
+// he speaks on there, and so does a sentence if he is seen beside the part.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot,
-                   const std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>& inPart = {});
-
-// Where something comes in between two times, a cutaway lies on both sides of it.
-void CutCutaways(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                 const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
+                   const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 
 } // namespace Recipes

@@ -555,11 +555,11 @@ void KeepEarlyWords(Document& ioDocument, const Shots& inShots)
                   AddChapter(scene, 8_s));
     Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 4_s, 8_s}), "\nA | 0 Interview 4 | 4 Harbour 9 |\n");
     Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 8_s}),
-        "\nA | 0 Interview 4 | 4 Street 7 | 7 Street 9 | 9 Harbour 14 |\n");
+        "\nA | 0 Interview 4 | 4 Street 8 | 8 Street 10 | 10 Harbour 15 |\n");
     ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 4_s});
     ExpectTimeLine(ioDocument, scene,
-                   "V | 0 Interview 4 | 4 Harbour 9 | 9 Street 12 |\n"
-                   "A | 0 Interview 4 | 4 Harbour 9 | 9 Street 12 |\n");
+                   "V | 0 Interview 4 | 4 Harbour 9 | 9 Street 13 |\n"
+                   "A | 0 Interview 4 | 4 Harbour 9 | 9 Street 13 |\n");
     ExpectMarkers(scene, {4_s});
 }
 
@@ -787,23 +787,17 @@ void DeleteSpeakerAroundPhoto(Document& ioDocument, const Shots& inShots)
         ioDocument.Undo(2);
     }
     const ITrackItemRef rest = ClipAt(scene, kMediaType_Audio, 6_s);
-    const IAudioClipRef sound(ClipOf(rest));
-    const std::string parted = "0 Interview 6 | 6 Interview 9 |"; // or the change would be lost
-    for (const auto& [change, words] :
-         {std::pair(sound->CreateSetGainAction(2.0F), parted),
-          {Animate(rest, EffectsOf(rest)[0]->GetParam(1), {{0_s, 0.5F}, {2_s, 0.1F}}), parted},
-          {sound->CreateSetGainAction(1.0F), "0 Interview 9 |"}}) {
+    for (const IActionRef& change :
+         {IAudioClipRef(ClipOf(rest))->CreateSetGainAction(2.0F),
+          Animate(rest, EffectsOf(rest)[0]->GetParam(1), {{0_s, 0.5F}, {2_s, 0.1F}})}) { // or it would be lost
         ioDocument.Do(change);
         ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 6_s);
-        Expect(DrawTimeLine(scene).ends_with("\nA | " + words + " 9 Street 12 |\n"),
+        Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 6 | 6 Interview 9 | 9 Street 12 |\n"),
                "words as loud as they were, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(2);
     }
     ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 6_s);
-    ioDocument.Place(scene, Edit::kInsert, takePhoto(), 5_s);
-    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 9 | 12 Street 15 |\n"),
-           "one sentence, not\n" + DrawTimeLine(scene));
-    ioDocument.Undo(1);
+    ExpectRefusal(ioDocument, [&] { ioDocument.Place(scene, Edit::kInsert, takePhoto(), 5_s); }); // within a sentence
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 6_s, 9_s, 12_s}); });
     ioDocument.Undo(1);
 
@@ -1252,7 +1246,7 @@ void CutAroundWord(Document& ioDocument, const Shots& inShots)
                    "A | 0 Interview 4 | 4.4 Harbour 8 |\nA | 4 Street 5.4 |\n");
     ioDocument.Undo(1);
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
-    ExpectTimeLine(ioDocument, scene, "V | 0 Interview 4 | 4 Harbour 7 |\nA | 0 Interview 4 | 4 Harbour 7 |\nA |\n");
+    ExpectTimeLine(ioDocument, scene, "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\nA |\n");
     const auto slip = [&] { ioDocument.Do(Slip(scene, SelectShot(scene, harbour), 9_s)); };
     slip(); // as far as the footage goes
     ExpectRefusal(ioDocument, slip);
@@ -1497,7 +1491,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
          [&] { ioDocument.Do(DeleteShot{film, PictureAt(film, 8_s)}); });
     play("0 Street 5 | 5 Harbour 9 | 9 Old scene 13 | 13 Street 17 | 17 Harbour 21 | 21 Street 25 |",
          [&] { ioDocument.Do(DeleteShot{film, PictureAt(film, 0_s)}); });
-    play("0 Street 5 | 5 Interview 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
+    play("0 Street 5 | 5 Interview 9 | 9 Harbour 13 | 13 Old scene 17 | 17 Street 21 | 21 Harbour 25 | 25 Street 29 |",
          [&] { ioDocument.Do(MoveAndCloseUp{film, 0_s, 4_s, 8_s}); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
          [&] { ioDocument.Do(Replace{film, PictureAt(film, 12_s), FootageOf(PictureAt(film, 12_s))->Clone()}); });
@@ -1507,12 +1501,12 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
 
     const IMasterClipRef street = FootageOf(PictureAt(film, 4_s));
     ioDocument.Place(film, Edit::kInsert, TakePiece(film, street, 0_s, 2_s), 4_s);
-    ioDocument.Place(film, Edit::kInsert, TakePiece(film, street, 0_s, 2_s), 18_s);
+    ioDocument.Place(film, Edit::kInsert, TakePiece(film, street, 0_s, 2_s), 19_s);
     Expect(
-        DrawTimeLine(film).ends_with("A | 0 Interview 3 | 3 Street 5 | 5 Street 10 | 10 Harbour 15 | 15 Old scene 18 |"
-                                     " 18 Street 20 | 20 Street 24 | 24 Harbour 28 | 28 Street 32 |\n"
-                                     "A | 15 Interview 25 |\nA | 0 Harbour 10 |\n"),
-        "straight cuts at both inserts, and whole music");
+        DrawTimeLine(film).ends_with("A | 0 Interview 4 | 4 Street 6 | 6 Street 11 | 11 Harbour 16 | 16 Old scene 19 |"
+                                     " 19 Street 21 | 21 Street 25 | 25 Harbour 29 | 29 Street 33 |\n"
+                                     "A | 16 Interview 26 |\nA | 0 Harbour 10 |\n"),
+        "straight cuts at both inserts, and whole music, not\n" + DrawTimeLine(film));
     ioDocument.Undo(2);
     ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, street, 0_s, 4_s), 4_s);
     Expect(DrawTimeLine(film).find("A | 0 Interview 4 | 4 Street 8 | 8 Harbour 13 |") != std::string::npos,
@@ -1813,12 +1807,12 @@ void CutUnderPhoto(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 9_s), 0_s);
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s, /*sound*/ false), 3_s);
     ioDocument.Do(DeleteAndCloseUp{scene, 4_s, 5_s});
-    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 4 | 4 Interview 8 |\n"),
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 4 | 4 Interview 6 | 6 Interview 8 |\n"),
            "a cut in the speech, not\n" + DrawTimeLine(scene));
-    for (const IActionRef& edit : // between both sentences he can pause
+    for (const IActionRef& edit :
          {CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), 6_s}),
           CreateAction(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s})})
-        Try(ioDocument, scene, edit, "\nA | 0 Interview 4 | 5 Interview 9 |\n");
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); }); // he would pause within a sentence
 }
 
 // Two close-ups dissolve, and another angle lies over the middle of the harbour. Edits elsewhere leave them as they
@@ -1921,7 +1915,8 @@ void CutSoundWithPicture(Document& ioDocument, const Shots& inShots)
         "V | 0 Interview 5 | 5 Interview 9 |\nA | 0 Interview 5 | 5 Interview 9 |\n");
     ioDocument.Place(talk, Edit::kOverwrite, TakeSound(talk, inShots.harbour, 0_s, TickTime(0.6)), 4_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{talk, ClipsOn(talk, kMediaType_Audio, 1).front()}); // a ding is no speech of the photo
-    Try(ioDocument, talk, CreateAction(DeleteAndCloseUp{talk, 0_s, 3_s}), "A | 0 Interview 6 |\nA | 1 Harbour 1.6 |\n");
+    Try(ioDocument, talk, CreateAction(DeleteAndCloseUp{talk, 0_s, 3_s}),
+        "A | 0 Interview 2 | 2 Interview 6 |\nA | 1 Harbour 1.6 |\n");
 }
 
 // His last words are heard under a photo, and a part of them has gone. So they have no link to him any more, and stay
@@ -2651,7 +2646,7 @@ void KeepWordsUnderStreet(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     MuteTitles(ioDocument, scene, 1);
     Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 2_s), 8_s}),
-        "\nV | 8.4 Title 9.4 |\n");
+        "\nV | 10.4 Title 11.4 |\n");
     ioDocument.Do(DeleteAndCloseUp{scene, 8_s, 9_s});
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)}); });
 }
