@@ -52,6 +52,8 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     };
     const TickTime late = beyond(before, kSequenceTrimType_Tail), early = beyond(after, kSequenceTrimType_Head);
     if ((late > kTime_Zero) == (early > kTime_Zero)) return inCut; // nobody, or both
+    if (std::max(late, early) > TickTime(5.0) && Speaks(inSequence, late > kTime_Zero ? after : before))
+        return inCut; // such as one song for two dances
     const bool isLate = late > kTime_Zero;
     const auto& [speaker, other] = isLate ? std::pair(before, after) : std::pair(after, before);
     const SequenceTrimType side = isLate ? kSequenceTrimType_Tail : kSequenceTrimType_Head;

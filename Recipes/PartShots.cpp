@@ -150,7 +150,8 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         stays |= isSentence ? HaveOneSource(next, inShot) : AreOneShot(inSequence, next, inShot);
     }
     for (const SequenceTrimType side : sides)
-        if (!stays || !IsSilent(inSequence, ItemBeside(inSequence, inShot, side)))
+        if (const ITrackItemRef next = ItemBeside(inSequence, inShot, side);
+            !stays || !IClipTrackItemRef(next) || Speaks(inSequence, next))
             RollSoundBack(transaction, inSequence, inShot, side);
 }
 
