@@ -31,11 +31,19 @@ ContentIndexMap PairSounds(const IChildClipRef& inSound, const IMasterClipRef& i
     return sounds;
 }
 
-// What it shows there of its source. Where this is too short, it stands still.
-TickTime GetPicture(const IClipRef& inClip, const TickTime& inTime)
+// Whether it shows the same time of its source, or so much later. Where the footage is too short, it stands still.
+bool PlaysLater(const IClipRef& inNew, const IClipRef& inOld, const TickTime& inLength, const TickTime& inOffset,
+                const TickTime& inFrame)
 {
-    return std::clamp(inClip->GetTimeTransform()->MapTime(inTime, false), kTime_Zero,
-                      inClip->GetContent()->GetCurrentDuration());
+    const auto getPicture = [](const IClipRef& clip, const TickTime& time) {
+        return std::clamp(clip->GetTimeTransform()->MapTime(time, false), kTime_Zero,
+                          clip->GetContent()->GetCurrentDuration());
+    };
+    for (TickTime time; time <= inLength; time += inFrame) {
+        const TickTime change = getPicture(inNew, time) - getPicture(inOld, time) - inOffset;
+        if (std::max(change, -change) > inFrame / 2) return false;
+    }
+    return true;
 }
 
 } // namespace
@@ -55,7 +63,6 @@ void Replace::Commit(ITransaction& transaction) const
     // A still mostly begins an hour into its source, where a take has no pictures.
     const TickTime start = ClipOf(mClip)->GetTimeTransform()->MapTime(kTime_Zero, false);
     const TickTime offset = IsStill(old) && !IsStill(mMasterClip) ? mOffset - start : mOffset;
-    const TickTime frame(1, mSequence->GetVideoFrameRate());
     for (const ITrackItemRef& item : shot) {
         Expect(FootageOf(item) == old, item->GetMediaType() == kMediaType_Video
                                            ? NameOf(item) + " deleted first, which shows the old take"
@@ -70,10 +77,8 @@ void Replace::Commit(ITransaction& transaction) const
                       "footage with pictures and sound");
         const IChildClipRef child = copy->GetChildClip()->Clone();
         const IClipRef clip = child->GetClip(), oldClip = ClipOf(item);
-        for (const TickTime& time : {kTime_Zero, item->GetDuration()}) {
-            const TickTime change = GetPicture(clip, time) - GetPicture(oldClip, time) - offset;
-            Expect(std::max(change, -change) <= frame / 2, "footage that is long enough");
-        }
+        Expect(PlaysLater(clip, oldClip, item->GetDuration(), offset, TickTime(1, mSequence->GetVideoFrameRate())),
+               "footage that is long enough");
 
         const auto getStart = [](const IClipRef& each) { return each->GetTimeTransform()->MapTime(kTime_Zero, true); };
         const TickTime notesOffset = getStart(clip) - getStart(oldClip);                  // they lie before the curve
