@@ -18,8 +18,8 @@ namespace Recipes {
 //   own pictures change places. If they get too short, it begins earlier, and the next voice waits for it. Where it
 //   would come to tell of other pictures, an edit throws. It goes when none is left.
 //
-// Execute this when the user has placed such a clip over its pictures. It belongs to the shot under its middle,
-// with the other pieces of that, and a voice to all pictures that carry a quarter of it. Move does this itself.
+// Execute this when the user has placed such a clip over its pictures. It belongs to the shot under its middle, with
+// the other pieces of that which it covers. Move does this itself.
 struct GroupWithShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;

@@ -209,8 +209,9 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, bool in
         ioNext.newStart = end + gap;
     else if (isFirst || TrackOf(inFilm, ioSong.clip) == TrackOf(inFilm, ioNext.clip))
         ioSong.newEnd = std::min(end, met ? cut : ioNext.newStart);
-    Expect(end - ioNext.newEnd < kLead || (ioNext.start >= ioSong.start && ioNext.end <= ioSong.end),
-           NameOf(ioSong.clip) + " cut there first, since " + NameOf(ioNext.clip) + " comes in");
+    const bool wasWithin = ioNext.start >= ioSong.start && ioNext.end <= ioSong.end;
+    if (end - ioNext.newEnd >= kLead && !wasWithin) // only then ask for names: a long film has many pairs
+        Expect(false, NameOf(ioSong.clip) + " cut there first, since " + NameOf(ioNext.clip) + " comes in");
     if (!met || !inStillMeet || ioSong.newEnd >= cut) return;
     ioSong.newEnd = std::min(cut, ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip));
     if (FindChapter(inFilm, ioNext.newStart - kNear) > ioNext.newStart + kNear) ioNext.newStart = ioSong.newEnd + gap;

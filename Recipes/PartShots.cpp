@@ -1,10 +1,8 @@
 #include "PartShots.h"
 
 #include <algorithm>
-#include <cmath>
 #include <ranges>
 
-#include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Expect.h"
 #include "MoveInTime.h"
@@ -29,34 +27,6 @@ int CountNext(const ISequenceRef& inSequence, const TickTime& inStart, const Tic
                                      return clip->GetMediaType() == kMediaType_Audio && clip->GetStart() >= inStart &&
                                             !BelongsToShot(inSequence, clip);
                                  });
-}
-
-void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
-{
-    const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
-    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + inWay);
-    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2, length = std::max(inWay, -inWay);
-    const bool isLater = inWay > kTime_Zero;
-    for (const auto& type : {kMediaType_Audio, kMediaType_Video}) { // songs, or the labels of two rows
-        ITrackItemRef ends, begins;
-        for (const ITrackItemRef& song : ClipsOf(inSequence, inCut - rounding, inCut + rounding)) {
-            if (song->GetMediaType() != type || BelongsToShot(inSequence, song) ||
-                !MovesWithFilm(TrackOf(inSequence, song)))
-                continue;
-            if (song->GetStart() > inCut - rounding) begins = song;
-            if (song->GetEnd() < inCut + rounding) ends = song;
-        }
-        if (ends && begins && FindRest(isLater ? ends : begins) < length) continue; // one of both cannot ring on
-        const auto trim = [&](const ITrackItemRef& song, const TickTime& way) {
-            if (song) TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, way);
-        };
-        trim(isLater ? begins : ends, -length);
-        if (!begins || (!ends && !isLater)) continue;
-        const std::vector<Fade> fades = FindFades(inSequence, begins);
-        MoveInTime(transaction, inSequence, SelectOne(begins), inWay);
-        trim(isLater ? ends : begins, length);
-        AddFades(transaction, inSequence, fades);
-    }
 }
 
 static TickTime WayBeyond(const TickTime& inEdge, const ITrackItemRef& inPicture, SequenceTrimType inSide)

@@ -27,11 +27,6 @@ void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, co
 int CountNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
               const kelmediatypes::TickTime& inEnd);
 
-// A chapter that begins at a cut goes with it. Music or a label there begins later with it, or ends earlier. Two that
-// meet there still do, if the song can ring on.
-void FollowCut(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inCut,
-               const kelmediatypes::TickTime& inWay);
-
 // Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,
 // under other pictures, goes back; if it is not to run on again, it is cut where these are silent. In a film of sound
 // alone the user has to cut what runs on there, or to lock it. Some tracks are cut along: an interpreter who stays

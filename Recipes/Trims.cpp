@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Edges.h"
@@ -205,6 +206,36 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
                    (isShorter || IClipTrackItemRef(item)->IsMuted());
         });
     RollEdges(transaction, inSequence, left, right, inWay, trim);
+}
+
+// A chapter that begins at a cut goes with it. Music or a label there begins later with it, or ends earlier. Two that
+// meet there still do, if the song can ring on.
+void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
+{
+    const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
+    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + inWay);
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2, length = std::max(inWay, -inWay);
+    const bool isLater = inWay > kTime_Zero;
+    for (const auto& type : {kMediaType_Audio, kMediaType_Video}) { // songs, or the labels of two rows
+        ITrackItemRef ends, begins;
+        for (const ITrackItemRef& song : ClipsOf(inSequence, inCut - rounding, inCut + rounding)) {
+            if (song->GetMediaType() != type || BelongsToShot(inSequence, song) ||
+                !MovesWithFilm(TrackOf(inSequence, song)))
+                continue;
+            if (song->GetStart() > inCut - rounding) begins = song;
+            if (song->GetEnd() < inCut + rounding) ends = song;
+        }
+        if (ends && begins && FindRest(isLater ? ends : begins) < length) continue; // one of both cannot ring on
+        const auto trim = [&](const ITrackItemRef& song, const TickTime& way) {
+            if (song) TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, way);
+        };
+        trim(isLater ? begins : ends, -length);
+        if (!begins || (!ends && !isLater)) continue;
+        const std::vector<Fade> fades = FindFades(inSequence, begins);
+        MoveInTime(transaction, inSequence, SelectOne(begins), inWay);
+        trim(isLater ? ends : begins, length);
+        AddFades(transaction, inSequence, fades);
+    }
 }
 
 // Pictures or sounds alone: a speaker can be heard before he is seen, or run on. Other recordings of both shots that
