@@ -205,7 +205,6 @@ static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Compani
         const bool wasStill = part.end <= part.start + frame; // it pointed at that
         return wasStill || frame * part.count * 4 < std::min(all, TickTime(4.0));
     });
-    std::ranges::sort(parts, {}, &Part::start);
     return parts;
 }
 
@@ -218,15 +217,15 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     if (IsDing(clip) && head && IsThere(inSequence, head)) return {head->GetStart(), head->GetStart() + length};
     if (IsDing(clip) && tail && IsThere(inSequence, tail)) return {tail->GetEnd() - length, tail->GetEnd()};
     std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange);
-    const TickTime next = inChange(inCompanion.mStart).value_or(inChange.end + inChange.shift), soon(5.0);
+    const TickTime next = inChange(inCompanion.mStart).value_or(inChange.end + inChange.shift), soon(15.0);
     const IClipTrackRef track(TrackOf(inSequence, clip));
-    if (parts.empty() && inCompanion.mIsName && !inChange.IsOfSpeed())
-        for (const ITrackItemRef& shot : ClipsOf(inSequence, next, next + soon))
-            if (shot == PictureAt(inSequence, shot->GetStart()) && FootageOf(shot) == inCompanion.mShot) {
-                const TickTime start = std::max(next, shot->GetStart());
-                if (!IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, start)))
-                    parts.push_back({start, start, start}); // he has another one
-            }
+    if (inCompanion.mIsName && !inChange.IsOfSpeed()) // where he is seen next
+        for (const ITrackItemRef& other : ClipsOf(inSequence, next, next + soon))
+            for (const TickTime& time : {std::max(next, other->GetStart()), other->GetEnd()})
+                if (FootageAt(inSequence, time) == inCompanion.mShot &&
+                    !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, time))) // he has another one
+                    parts.push_back({time, time, time});
+    std::ranges::stable_sort(parts, {}, &Part::start);
     if (parts.empty()) return {};
     const auto findEnd = [&](const Part& part) {
         const TickTime wish = part.start + length;

@@ -119,8 +119,10 @@ void DeleteShot::Commit(ITransaction& transaction) const
     Words words; // of others
     for (const SequenceTrimType side : sides)
         if (const TickTime cut = EdgeOf(mPicture, side);
-            !HaveOneSource(FindSpeaker(mSequence, cut, side), mPicture)) // his own stay with the next piece of him
+            !HaveOneSource(FindSpeaker(mSequence, cut, side), mPicture)) { // his own stay with the next piece of him
+            RollSoundBack(transaction, mSequence, mPicture, side);
             TakeWordsBack(transaction, mSequence, cut, &words);
+        }
     ExpectNoWords(mSequence, start, end);
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, end, mAlong});
     RunOn(transaction, mSequence, words);

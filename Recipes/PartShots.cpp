@@ -117,7 +117,7 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
                 WayBeyond(EdgeOf(FindOuterPiece(inSequence, sound, inShot, side), side), inShot, side) > kSentence;
     for (const SequenceTrimType side : sides) {
         const ITrackItemRef next = FindSpeaker(inSequence, side == kSequenceTrimType_Head ? inStart : inEnd, side);
-        stays |= isSentence ? HaveOneSource(next, inShot) : AreOneShot(inSequence, next, inShot);
+        stays |= isSentence || AreOneShot(inSequence, next, inShot);
     }
     for (const SequenceTrimType side : sides)
         if (const ITrackItemRef next = ItemBeside(inSequence, inShot, side);

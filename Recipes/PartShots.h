@@ -43,7 +43,7 @@ void ExpectNoVoice(const BE::ISequenceRef& inSequence, const kelmediatypes::Tick
                    const BE::ITrackItemRef& inMoved = {});
 
 // For a shot that goes, alone or with the part between two times. What it says under silent pictures beside it stays if
-// he speaks on there, and so does a sentence if he is seen beside the part.
+// he speaks on there, or if it is a sentence.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot,
                    const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 

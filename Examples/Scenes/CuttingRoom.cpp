@@ -1938,9 +1938,9 @@ void KeepRestOfWords(Document& ioDocument, const Shots& inShots)
     Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 4_s, 7_s, 0_s}),
         "\nA | 0 Street 3 | 3 Interview 7 | 7 Street 9 |\n");
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 7_s, 11_s, 0_s}); });
-    const std::string left = "\nA | 0 Interview 4 |\n";
-    Try(ioDocument, scene, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), left);
-    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), left);
+    Try(ioDocument, scene, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), "\nA | 0 Interview 4 |\n");
+    Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, 4_s, 7_s}), // which does not mark them
+        "\nA | 0 Interview 4 | 4 Street 6 |\n");
 
     // The other sentence of the same footage does not keep them.
     const ISequenceRef again = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Said again"));
