@@ -6,7 +6,8 @@ namespace Recipes {
 // A sentence within a shot, a shot, or several: a part of the film is deleted, and the rest moves up, with its markers
 // and automation. What begins and ends in the part is deleted, too: notes, sound and titles. Only a ding of the first
 // two seconds of a shot stays with the rest of it, and so does a name there if the shot loses its beginning. Music
-// stays on the pictures that are left. So does a sentence under silent pictures beside the part. A chapter goes with most of its pictures, or begins with what follows.
+// stays on the pictures that are left. So does a sentence under silent pictures beside the part. A chapter goes with
+// most of its pictures, or begins with what follows.
 //
 // Speech can click where it is cut. So add a crossfade, in the same step of undo. Its time is not that of the mark, but
 // of the picture there, as TickTime::AlignToFrame finds it: elsewhere there is no cut, and no crossfade comes about.
