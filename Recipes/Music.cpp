@@ -40,8 +40,9 @@ static bool IsOfPart(const Song& inSong, const Change& inChange)
 }
 
 // Music lies under all that changes places, and none of it belongs to a part alone.
-static bool IsBed(const std::vector<Song>& inSongs, const Change& inChange)
+static bool IsBed(const ISequenceRef& inFilm, const std::vector<Song>& inSongs, const Change& inChange)
 {
+    if (FindChapter(inFilm, inChange.start) < inChange.end) return false; // which has its own
     TickTime covered = inChange.start;
     for (const Song& song : inSongs) {
         if (song.isVoice) continue;
@@ -51,9 +52,15 @@ static bool IsBed(const std::vector<Song>& inSongs, const Change& inChange)
     return covered + kNear >= inChange.end;
 }
 
+// Of those beside it that it only touches, none counts.
+static std::pair<TickTime, TickTime> GetCore(const Song& inSong)
+{
+    return {inSong.start - std::min(inSong.head.way, kTime_Zero), inSong.end - std::max(inSong.tail.way, kTime_Zero)};
+}
+
 static bool GoesAlong(const Song& inSong, const Change& inChange)
 {
-    const TickTime first = inSong.start - inSong.head.way, behind = inSong.end - inSong.tail.way;
+    const auto [first, behind] = GetCore(inSong);
     const TickTime moved = std::min(behind, inChange.movedTo) - std::max(first, inChange.movedFrom);
     return moved * 3 >= (behind - first) * 2;
 }
@@ -129,8 +136,9 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, co
                                                   const Change& inChange)
 {
     const FrameRate rate = inFilm->GetVideoFrameRate();
-    const TickTime frame(1, rate), first = (inSong.start - inSong.head.way).AlignToFrame(rate),
-                                   last = (inSong.end - inSong.tail.way).AlignToFrame(rate) - frame;
+    const auto [start, end] = GetCore(inSong);
+    const TickTime frame(1, rate), first = TickTime(start).AlignToFrame(rate),
+                                   last = TickTime(end).AlignToFrame(rate) - frame;
     const bool goes = GoesAlong(inSong, inChange);
     std::pair<TickTime, TickTime> place(kTime_Max, kTime_Zero);
     const auto add = [&](const TickTime& time) {
@@ -142,13 +150,14 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, co
     for (const TickTime& time : {first, last}) add(time); // those further away move like the ones beside the edit
     const TickTime before = TickTime(inChange.start).AlignToFrame(rate) - frame;
     for (TickTime time = std::max(first, before); time <= std::min(last, inChange.end); time += frame) add(time);
-    return place;
+    if (place.first >= place.second) return place;
+    return {place.first + start - first, place.second + end - last - frame}; // sound can lie between two pictures
 }
 
 // In full length it is heard to its last note, until somebody begins to speak, or a chapter begins.
 static void RingOut(const ISequenceRef& inFilm, Song& ioSong)
 {
-    if (!HasLastNote(ioSong.clip) || ioSong.isVoice || ioSong.isJingle || ioSong.IsGone()) return;
+    if (!HasLastNote(ioSong.clip) || ioSong.isVoice || ioSong.isJingle || ioSong.IsNoise() || ioSong.IsGone()) return;
     const TickTime length = ioSong.end - ioSong.start, full = ioSong.newStart + length;
     const TickTime talk = ioSong.endsInTalk ? full : FindTalk(inFilm, ioSong.newEnd, full);
     ioSong.newEnd = std::max(ioSong.newEnd, std::min({talk, full, ioSong.film, FindChapter(inFilm, ioSong.newEnd)}));
@@ -166,10 +175,11 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
     const auto isThere = [&](const Song::Edge& edge) { // it can have got another head
         return !IsMove(inChange) && edge.shot && IsThere(inFilm, edge.shot);
     };
-    TickTime first = (isThere(head) ? head.shot->GetStart() : picture) + head.way,
-             last = (isThere(tail) ? tail.shot->GetEnd() : behind) + tail.way;
+    TickTime first = isThere(head) ? head.shot->GetStart() + head.way : picture + std::min(head.way, kTime_Zero),
+             last = isThere(tail) ? tail.shot->GetEnd() + tail.way : behind + std::max(tail.way, kTime_Zero);
     if (isVoice) { // it begins earlier where it would tell of the next picture
-        const ITrackItemRef shot = PictureAt(inFilm, last - tail.way - TickTime(1, inFilm->GetVideoFrameRate())),
+        const ITrackItemRef shot = isThere(tail) ? tail.shot
+                                                 : PictureAt(inFilm, behind - TickTime(1, inFilm->GetVideoFrameRate())),
                             next = ItemBeside(inFilm, shot, kSequenceTrimType_Tail);
         const TickTime room = (HaveOneSource(next, shot) ? next : shot)->GetEnd() + std::max(tail.way, kTime_Zero);
         first = std::max(std::min(first, std::max(room - length, PictureAt(inFilm, picture)->GetStart())), kTime_Zero);
@@ -234,7 +244,7 @@ static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const So
 void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vector<Song> inSongs, const Change& inChange,
                bool inAreParted)
 {
-    const bool isMove = IsMove(inChange), isBed = IsBed(inSongs, inChange);
+    const bool isMove = IsMove(inChange), isBed = IsBed(inFilm, inSongs, inChange);
     const TickTime all = inChange.end - inChange.start, moved = inChange.movedTo - inChange.movedFrom;
     bool hadMusic = false, goesAlong = false;
     for (const Song& song : inSongs) {
