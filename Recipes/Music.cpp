@@ -201,7 +201,7 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
 }
 
 // Where another one followed, or faded into it, it still does. A chapter begins with its song.
-static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, bool inStillMeet)
+static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const Change& inChange, bool inStillMeet)
 {
     if (ioSong.IsGone() || ioNext.IsGone()) return;
     const TickTime gap = ioNext.start - ioSong.end, cut = ioNext.newStart - gap;
@@ -220,7 +220,8 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, bool in
     else if (isFirst || TrackOf(inFilm, ioSong.clip) == TrackOf(inFilm, ioNext.clip))
         ioSong.newEnd = std::min(end, met ? cut : ioNext.newStart);
     const bool wasWithin = ioNext.start >= ioSong.start && ioNext.end <= ioSong.end;
-    if (end - ioNext.newEnd >= kLead && !wasWithin) // only then ask for names: a long film has many pairs
+    if (end > ioNext.newStart && !wasWithin && // only then ask for names: a long film has many pairs
+        std::max(end, FindPictures(inFilm, ioSong, inChange).second) - ioNext.newEnd >= kLead)
         Expect(false, NameOf(ioSong.clip) + " cut there first, since " + NameOf(ioNext.clip) + " comes in");
     if (!met || !inStillMeet || ioSong.newEnd >= cut) return;
     ioSong.newEnd = std::min(cut, ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip));
@@ -268,7 +269,7 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
         for (auto next = song + 1; next != inSongs.end(); ++next) {
             const TickTime place = inChange.start;
             const bool areParted = inAreParted && next->start - kNear <= place && song->end + kNear >= place;
-            Meet(inFilm, *song, *next, !isMove && !areParted);
+            Meet(inFilm, *song, *next, inChange, !isMove && !areParted);
         }
     }
     for (const Song& song : inSongs | std::views::reverse) Land(transaction, inFilm, song); // it can get longer
