@@ -39,13 +39,15 @@ static bool IsOfPart(const Song& inSong, const Change& inChange)
     return isWithin(inChange.start, cut) || isWithin(cut, inChange.end);
 }
 
-// Music lies under all that changes places, and none of it belongs to a part alone.
-static bool IsBed(const ISequenceRef& inFilm, const std::vector<Song>& inSongs, const Change& inChange)
+// Its track has music under all that changes places, and none of it belongs to a part alone.
+static bool IsBed(const ISequenceRef& inFilm, const Song& inSong, const std::vector<Song>& inSongs,
+                  const Change& inChange)
 {
+    if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.isVoice) return false;
     if (FindChapter(inFilm, inChange.start) < inChange.end) return false; // which has its own
     TickTime covered = inChange.start;
     for (const Song& song : inSongs) {
-        if (song.isVoice) continue;
+        if (TrackOf(inFilm, song.clip) != TrackOf(inFilm, inSong.clip)) continue;
         if (IsOfPart(song, inChange)) return false;
         if (song.start <= covered + kNear) covered = std::max(covered, song.end);
     }
@@ -245,11 +247,11 @@ static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const So
 void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vector<Song> inSongs, const Change& inChange,
                bool inAreParted)
 {
-    const bool isMove = IsMove(inChange), isBed = IsBed(inFilm, inSongs, inChange);
+    const bool isMove = IsMove(inChange);
     const TickTime all = inChange.end - inChange.start, moved = inChange.movedTo - inChange.movedFrom;
     bool hadMusic = false, goesAlong = false;
     for (const Song& song : inSongs) {
-        if (song.isVoice || song.IsNoise()) continue;
+        if (song.isVoice || song.IsNoise() || GetOverlap(song, inChange.start, inChange.end) >= all - kNear) continue;
         hadMusic |= GetOverlap(song, inChange.movedFrom, inChange.movedTo) * 2 > moved;
         goesAlong |= GoesAlong(song, inChange);
     }
@@ -258,7 +260,7 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
     for (Song& song : inSongs) {
         const TickTime covered = GetOverlap(song, inChange.start, inChange.end);
         const bool coversAll = covered >= (song.isVoice ? all * 0.75 : all - kNear) && !IsOfPart(song, inChange);
-        if (isMove && (coversAll || (isBed && !song.isVoice)))
+        if (isMove && (coversAll || IsBed(inFilm, song, inSongs, inChange)))
             std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
         else
             FindPlace(inFilm, song, inChange, comesIn);

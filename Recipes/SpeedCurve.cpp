@@ -303,7 +303,7 @@ void SetSpeedFrom::Commit(ITransaction& transaction) const
 
     for (const ITrackItemRef& angle : ItemsOf(SelectShot(mSequence, picture)))
         for (const TickTime& edge : {angle->GetStart(), angle->GetEnd()})
-            if (angle->GetMediaType() == kMediaType_Video &&
+            if (FootageOf(angle) != FootageOf(picture) &&
                 (edge <= std::min(time, next) || edge >= std::max(time, next)))
                 CutTracks(transaction, mSequence, {TrackOf(mSequence, picture)}, edge);
     const ITrackItemRef piece = IClipTrackRef(TrackOf(mSequence, picture))->GetItemAt(kTrackItemType_Clip, time);

@@ -107,20 +107,28 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inBefore
             return start + each.start < inChange.movedTo && start + each.end > inChange.movedFrom;
         };
         const bool isReordered = std::ranges::any_of(before, isMoved);
+        const std::vector<Neighbour> after = FindNeighbours(inSequence, voice);
+        const auto find = [](const std::vector<Neighbour>& all, const Neighbour& picture) {
+            const auto found = std::ranges::find_if(
+                all, [&](const Neighbour& each) { return !each.isHeard && each.footage == picture.footage; });
+            return found == all.end() ? nullptr : &*found;
+        };
+        const auto nameOf = [](const Neighbour& each) {
+            return each.footage ? ORX::MakeStdString(each.footage->GetName()) : "what comes in";
+        };
         TickTime strange; // how long it tells of other pictures
-        for (const Neighbour& now : FindNeighbours(inSequence, voice)) {
-            if (now.isHeard) continue;
-            const std::string name = now.footage ? ORX::MakeStdString(now.footage->GetName()) : "what comes in";
-            const auto old = std::ranges::find_if(
-                before, [&](const Neighbour& each) { return !each.isHeard && each.footage == now.footage; });
-            if (old == before.end() || (GetLength(*old) < some && !isMoved(*old)))
-                strange += GetLength(now);
-            else
-                Expect(isReordered ||
-                           (std::min(old->end, now.end) - std::max(old->start, now.start)) * 4 >= GetLength(*old),
-                       "a cut in " + NameOf(voice) + " where it begins to tell of " + name +
-                           ", or its words would leave it");
-            if (strange >= kFewWords) ExpectRoom(strange, voice, "it does not tell of " + name, start);
+        for (const Neighbour& now : after) {
+            const Neighbour* const old = find(before, now);
+            if (now.isHeard || (old && (GetLength(*old) >= some || isMoved(*old)))) continue;
+            strange += GetLength(now);
+            if (strange >= kFewWords) ExpectRoom(strange, voice, "it does not tell of " + nameOf(now), start);
+        }
+        for (const Neighbour& old : before) {
+            if (old.isHeard || isReordered || GetLength(old) < some || !inChange(start + old.start)) continue;
+            const Neighbour* const now = find(after, old);
+            const TickTime shared = now ? std::min(old.end, now->end) - std::max(old.start, now->start) : kTime_Zero;
+            Expect(shared * 4 >= GetLength(old), "a cut in " + NameOf(voice) + " where it begins to tell of " +
+                                                     nameOf(old) + ", or its words would leave it");
         }
     }
 }
