@@ -215,11 +215,13 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
         return;
     }
     if (ioSong.isVoice || ioNext.isVoice || ioSong.clip->GetMediaType() != ioNext.clip->GetMediaType()) return;
+    const bool areOnOneTrack = TrackOf(inFilm, ioSong.clip) == TrackOf(inFilm, ioNext.clip);
+    if (!areOnOneTrack && (ioSong.IsNoise() || ioNext.IsNoise())) return; // one hears both
     const bool isFirst = ioSong.start < ioNext.start && ioSong.end < ioNext.end, met = isFirst && gap <= kNear;
     const TickTime end = ioSong.newEnd;
     if (met && end > cut && HasLastNote(ioSong.clip) && !IsAtCut(ioNext.head))
         ioNext.newStart = end + gap;
-    else if (isFirst || TrackOf(inFilm, ioSong.clip) == TrackOf(inFilm, ioNext.clip))
+    else if (isFirst || areOnOneTrack)
         ioSong.newEnd = std::min(end, met ? cut : ioNext.newStart);
     const bool wasWithin = ioNext.start >= ioSong.start && ioNext.end <= ioSong.end;
     if (end > ioNext.newStart && !wasWithin && // only then ask for names: a long film has many pairs
