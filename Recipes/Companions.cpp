@@ -96,7 +96,9 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     if (IClipTrackItemRef(first) && first->GetStart() + frame >= start) companion.mHead = first;
     if (IClipTrackItemRef(last) && last->GetEnd() - frame <= end) companion.mTail = last;
     const bool isEarly = start - FindEdgeOfSpeaker(inSequence, shot, kSequenceTrimType_Head) <= TickTime(2.0);
-    const bool rings = std::ranges::any_of(ClipsOf(inSequence, start - frame, start + frame), IsDing);
+    const bool rings = std::ranges::any_of(ClipsOf(inSequence, start - frame, start + frame), [&](const auto& clip) {
+        return IsDing(clip) && !IsOfShot(inSequence, clip);
+    });
     const bool goesOn = IsDing(inClip) && companion.mHead &&
                         AreOneShot(inSequence, first, ItemBeside(inSequence, first, kSequenceTrimType_Tail));
     companion.mIsName = rings ? goesOn : isEarly && Speaks(inSequence, shot); // with a ding it tells of a moment
@@ -184,17 +186,23 @@ struct Part {
 };
 static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), moment(Hides(inCompanion.mClip) ? 0.9 : 0.0);
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), moment(0.9);
     const std::vector<IMasterClipRef>& pictures = inCompanion.mPictures;
     const auto isOwn = [&](const auto& picture) { return picture == inCompanion.mShot || inCompanion.mPhoto; };
+    const auto goesOn = [&](const TickTime& end, const TickTime& now) { // or a shot below it is longer now
+        const IMasterClipRef next = FootageAt(inSequence, end);
+        const bool isLonger = next == FootageAt(inSequence, end - frame) || next == FootageAt(inSequence, now);
+        return now == end || (now > end && Hides(inCompanion.mClip) &&
+                              now <= end + (isLonger ? inCompanion.mClip->GetDuration() : moment));
+    };
     std::vector<Part> parts;
     TickTime old = inCompanion.mStart;
     for (const IMasterClipRef& picture : pictures) {
         const std::optional<TickTime> now = inChange(old);
         old += frame;
         if (!now || !picture || FootageAt(inSequence, *now) != picture) continue;
-        const bool goesOn = !parts.empty() && *now >= parts.back().end && *now <= parts.back().end + moment;
-        if (parts.empty() || (!goesOn && !inChange.IsOfSpeed())) parts.push_back({*now, *now, *now});
+        if (parts.empty() || (!goesOn(parts.back().end, *now) && !inChange.IsOfSpeed()))
+            parts.push_back({*now, *now, *now});
         parts.back().end = inChange.IsOfSpeed() ? inChange(old).value_or(*now + frame) : *now + frame;
         if (!isOwn(picture)) continue;
         parts.back().last = *now;
@@ -236,7 +244,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         const ITrackItemRef shot = PictureAt(inSequence, part.last);
         TickTime last = std::min(wish, FindEdgeOfSpeaker(inSequence, shot, kSequenceTrimType_Tail));
         for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face
-            if (Hides(other) && IsCompanion(inSequence, other)) last = std::min(last, other->GetStart());
+            if (other->GetStart() >= part.end && Hides(other) && IsCompanion(inSequence, other))
+                last = std::min(last, other->GetStart());
         return std::max(part.end, last);
     };
     const Part part = *std::ranges::max_element(parts, {}, [&](const Part& each) { // rather the first one

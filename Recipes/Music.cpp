@@ -11,7 +11,7 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-constexpr TickTime kNear(0.5), kLead(2.0), kJingle(2.5), kCredits(5.0); // a cut can have been rolled
+constexpr TickTime kNear(0.5), kLead(2.0), kJingle(2.5); // a cut can have been rolled
 
 static TickTime LengthOf(const TickTime& inWay) { return std::max(inWay, -inWay); }
 
@@ -37,21 +37,6 @@ static bool IsOfPart(const Song& inSong, const Change& inChange)
         return inSong.start - inSong.head.way + kNear > start && inSong.end - inSong.tail.way - kNear < end;
     };
     return isWithin(inChange.start, cut) || isWithin(cut, inChange.end);
-}
-
-// Its track has music under all that changes places, and none of it belongs to a part alone.
-static bool IsBed(const ISequenceRef& inFilm, const Song& inSong, const std::vector<Song>& inSongs,
-                  const Change& inChange)
-{
-    if (inSong.clip->GetMediaType() != kMediaType_Audio || inSong.isVoice) return false;
-    if (FindChapter(inFilm, inChange.start) < inChange.end) return false; // which has its own
-    TickTime covered = inChange.start;
-    for (const Song& song : inSongs) {
-        if (TrackOf(inFilm, song.clip) != TrackOf(inFilm, inSong.clip)) continue;
-        if (IsOfPart(song, inChange)) return false;
-        if (song.start <= covered + kNear) covered = std::max(covered, song.end);
-    }
-    return covered + kNear >= inChange.end;
 }
 
 // Of those beside it that it only touches, none counts.
@@ -163,11 +148,11 @@ static void RingOut(const ISequenceRef& inFilm, Song& ioSong)
     const TickTime length = ioSong.end - ioSong.start, full = ioSong.newStart + length;
     const TickTime talk = ioSong.endsInTalk ? full : FindTalk(inFilm, ioSong.newEnd, full);
     ioSong.newEnd = std::max(ioSong.newEnd, std::min({talk, full, ioSong.film, FindChapter(inFilm, ioSong.newEnd)}));
-    if (ioSong.isLast && !IsAtCut(ioSong.head) && full > ioSong.film && full - ioSong.film <= kCredits)
-        ioSong.newStart = ioSong.film - length;
+    if (ioSong.isLast && !IsAtCut(ioSong.head) && full > ioSong.film && full - ioSong.film <= kLead)
+        ioSong.newStart = std::max(ioSong.film - length, PictureAt(inFilm, ioSong.newStart)->GetStart());
 }
 
-static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& inChange, bool inComesIn)
+static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& inChange, bool& ioComesIn)
 {
     const auto& [clip, isVoice, isJingle, start, end, film, fades, head, tail, isLast, endsInTalk, newStart, newEnd] =
         ioSong;
@@ -192,7 +177,10 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
         const TickTime place = inChange.movedFrom == inChange.start ? inChange.end : inChange.start;
         const TickTime room = IsMove(inChange) ? inChange.movedTo - inChange.movedFrom : inChange.shift;
         const auto isBeside = [&](const Song::Edge& edge, const TickTime& time) {
-            return inComesIn && !ioSong.IsNoise() && edge.shot && LengthOf(time - edge.way - place) <= kNear;
+            const bool takesIt = ioComesIn && !ioSong.IsNoise() && clip->GetMediaType() == kMediaType_Audio &&
+                                 edge.shot && LengthOf(time - edge.way - place) <= kNear;
+            ioComesIn &= !takesIt;
+            return takesIt;
         };
         if (isBeside(tail, end)) last += room;
         if (isBeside(head, start) && FindChapter(inFilm, first) > first + kNear) first -= room;
@@ -216,10 +204,11 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
     }
     if (ioSong.isVoice || ioNext.isVoice || ioSong.clip->GetMediaType() != ioNext.clip->GetMediaType()) return;
     const bool areOnOneTrack = TrackOf(inFilm, ioSong.clip) == TrackOf(inFilm, ioNext.clip);
-    if (!areOnOneTrack && (ioSong.IsNoise() || ioNext.IsNoise())) return; // one hears both
+    if (!areOnOneTrack && ioSong.IsNoise() != ioNext.IsNoise()) return; // one hears both
     const bool isFirst = ioSong.start < ioNext.start && ioSong.end < ioNext.end, met = isFirst && gap <= kNear;
     const TickTime end = ioSong.newEnd;
-    if (met && end > cut && HasLastNote(ioSong.clip) && !IsAtCut(ioNext.head))
+    const bool hasCard = IsAtCut(ioNext.head) && (!IsMove(inChange) || !Hides(ioNext.head.shot));
+    if (met && end > cut && HasLastNote(ioSong.clip) && !hasCard)
         ioNext.newStart = end + gap;
     else if (isFirst || areOnOneTrack)
         ioSong.newEnd = std::min(end, met ? cut : ioNext.newStart);
@@ -227,7 +216,9 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
     if (end > ioNext.newStart && !wasWithin && // only then ask for names: a long film has many pairs
         std::max(end, FindPictures(inFilm, ioSong, inChange).second) - ioNext.newEnd >= kLead)
         Expect(false, NameOf(ioSong.clip) + " cut there first, since " + NameOf(ioNext.clip) + " comes in");
-    if (!met || !inStillMeet || ioSong.newEnd >= cut) return;
+    if (!met || !inStillMeet || ioSong.newEnd >= cut ||
+        (IsMove(inChange) && FindPictures(inFilm, ioSong, inChange).second + kNear < cut))
+        return;
     ioSong.newEnd = std::min(cut, ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip));
     if (FindChapter(inFilm, ioNext.newStart - kNear) > ioNext.newStart + kNear) ioNext.newStart = ioSong.newEnd + gap;
 }
@@ -251,18 +242,21 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
 {
     const bool isMove = IsMove(inChange);
     const TickTime all = inChange.end - inChange.start, moved = inChange.movedTo - inChange.movedFrom;
-    bool hadMusic = false, goesAlong = false;
+    TickTime bed, music; // under the part that moves
+    bool goesAlong = false;
     for (const Song& song : inSongs) {
         if (song.isVoice || song.IsNoise() || GetOverlap(song, inChange.start, inChange.end) >= all - kNear) continue;
-        hadMusic |= GetOverlap(song, inChange.movedFrom, inChange.movedTo) * 2 > moved;
+        bed += GetOverlap(song, inChange.start, inChange.end);
+        music += GetOverlap(song, inChange.movedFrom, inChange.movedTo);
         goesAlong |= GoesAlong(song, inChange);
     }
     const bool hasRoom = all == kTime_Zero && !IClipTrackItemRef(PictureAt(inFilm, inChange.start));
-    const bool comesIn = !inAreParted && (isMove ? hadMusic && !goesAlong : hasRoom);
+    const bool isBed = isMove && bed >= all - kNear; // under all that changes places
+    bool comesIn = (!inAreParted || isBed) && (isMove ? music * 2 > moved && !goesAlong : hasRoom);
     for (Song& song : inSongs) {
         const TickTime covered = GetOverlap(song, inChange.start, inChange.end);
         const bool coversAll = covered >= (song.isVoice ? all * 0.75 : all - kNear) && !IsOfPart(song, inChange);
-        if (isMove && (coversAll || IsBed(inFilm, song, inSongs, inChange)))
+        if (isMove && coversAll)
             std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
         else
             FindPlace(inFilm, song, inChange, comesIn);
@@ -273,7 +267,7 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
         for (auto next = song + 1; next != inSongs.end(); ++next) {
             const TickTime place = inChange.start;
             const bool areParted = inAreParted && next->start - kNear <= place && song->end + kNear >= place;
-            Meet(inFilm, *song, *next, inChange, !isMove && !areParted);
+            Meet(inFilm, *song, *next, inChange, !areParted);
         }
     }
     for (const Song& song : inSongs | std::views::reverse) Land(transaction, inFilm, song); // it can get longer

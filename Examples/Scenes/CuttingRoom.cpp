@@ -386,7 +386,7 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
           {3_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "7 Harbour 12 |"},
           {4_s, 9_s, 9_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 5 |"},
           {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 4 |"},
-          {0_s, 6_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 6 | 6 Street 12 |"},
+          {0_s, 6_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 8 | 8 Street 12 |"},
           {0_s, 8_s, 8_s, insert(0_s, /*sound*/ true), "2 Harbour 10 |"},
           {0_s, 8_s, 8_s, insert(0_s, /*sound*/ false), "0 Harbour 10 |"},
           {0_s, 7_s, 7_s, CreateAction(DeleteShot{scene, PictureAt(scene, 0_s)}), "0 Harbour 3 |"},
