@@ -42,7 +42,9 @@ static bool IsOfPart(const Song& inSong, const Change& inChange)
 // Of those beside it that it only touches, none counts.
 static std::pair<TickTime, TickTime> GetCore(const Song& inSong)
 {
-    return {inSong.start - std::min(inSong.head.way, kTime_Zero), inSong.end - std::max(inSong.tail.way, kTime_Zero)};
+    const TickTime head = inSong.head.way, tail = inSong.tail.way;
+    if (inSong.isJingle) return {inSong.start - head, inSong.end - tail}; // a few notes lead to all of it
+    return {inSong.start - std::min(head, kTime_Zero), inSong.end - std::max(tail, kTime_Zero)};
 }
 
 static bool GoesAlong(const Song& inSong, const Change& inChange)
@@ -157,13 +159,14 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
     const auto& [clip, isVoice, isJingle, start, end, film, fades, head, tail, isLast, endsInTalk, newStart, newEnd] =
         ioSong;
     const TickTime length = end - start;
+    const std::pair<TickTime, TickTime> core = GetCore(ioSong);
     const auto [picture, behind] = FindPictures(inFilm, ioSong, inChange);
     if (picture >= behind) return;                     // it goes with its pictures
     const auto isThere = [&](const Song::Edge& edge) { // it can have got another head
         return !IsMove(inChange) && edge.shot && IsThere(inFilm, edge.shot);
     };
-    TickTime first = isThere(head) ? head.shot->GetStart() + head.way : picture + std::min(head.way, kTime_Zero),
-             last = isThere(tail) ? tail.shot->GetEnd() + tail.way : behind + std::max(tail.way, kTime_Zero);
+    TickTime first = isThere(head) ? head.shot->GetStart() + head.way : picture + start - core.first,
+             last = isThere(tail) ? tail.shot->GetEnd() + tail.way : behind + end - core.second;
     if (isVoice) { // it begins earlier where it would tell of the next picture
         const ITrackItemRef shot = isThere(tail) ? tail.shot
                                                  : PictureAt(inFilm, behind - TickTime(1, inFilm->GetVideoFrameRate())),

@@ -1868,9 +1868,9 @@ void KeepPriceOnCloseUp(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef closeUp = ClipsOn(scene, kMediaType_Video, 1).front();
     for (const auto& [edit, titles] :
          {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, 1_s}),
-                    "| 5 Harbour 6.4 |\nV | 5.4 Title 6 |"),
+                    "| 3.4 Harbour 6.4 |\nV | 5.4 Title 6 |"),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}),
-                    "| 5 Harbour 6.4 |\nV | 5.4 Title 6 |"),
+                    "| 3.4 Harbour 6.4 |\nV | 5.4 Title 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
                     "\nV | 6 Harbour 7.4 |\nV | 6.4 Title 7 |"),
           std::pair(
