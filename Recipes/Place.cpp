@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Belonging.h"
 #include "Clips.h"
 #include "CutWithWords.h"
 #include "LayOver.h"
@@ -26,7 +25,7 @@ void Place::Commit(ITransaction& transaction) const
         ItemsOf(mPiece), [](const auto& item) { return IsSpeech(item) && !IClipTrackItemRef(item)->IsMuted(); });
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(mPiece)->GetEnd();
     const TickTime length = end - StartOf(mPiece);
-    const Voices voices = FindVoices(mSequence, mTime, mTime + length);
+    Voices voices = FindVoices(mSequence, mTime, mTime + length);
     TickTime time = mTime;
     Words words;
     if (mEdit == Edit::kInsert && mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() > 0) {
@@ -41,13 +40,8 @@ void Place::Commit(ITransaction& transaction) const
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
     RunOn(transaction, mSequence, words);
-    for (const ITrackItemRef& voice : ItemsOf(mPiece)) { // the words of a copy
-        if (!IClipTrackItemRef(voice) || !IsVoice(mSequence, voice)) continue;
-        const TickTime start = voice->GetStart(), last = voice->GetEnd(), few(0.1);
-        for (const ITrackItemRef& other : ClipsOf(mSequence, start + few, last - few))
-            if (IsHeard(mSequence, other) && !ITrackItemGroupRef(mPiece)->FindItem(other))
-                ExpectRoom(GetShared(other, start, last), voice, NameOf(other) + " is heard there", start);
-    }
+    std::ranges::copy(FindVoices(mSequence, time, time + length, ITrackItemGroupRef(mPiece)),
+                      std::back_inserter(voices));
     KeepVoicesAlone(transaction, mSequence, voices);
 }
 
