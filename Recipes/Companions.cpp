@@ -139,8 +139,7 @@ std::vector<Companion> LiftSubtitles(ITransaction& transaction, const ISequenceR
         const ITrackItemRef words = IsSubtitle(inSequence, each) ? FindPhoto(inSequence, each) : nullptr;
         return !words || FootageOf(words) != FootageOf(inSpeaker);
     });
-    const TickTime withinDay(72'072.0); // or the film would have no room for what comes in meanwhile
-    return LiftCompanions(transaction, inSequence, subtitles, withinDay);
+    return LiftCompanions(transaction, inSequence, subtitles, kWithinDay);
 }
 
 static void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,

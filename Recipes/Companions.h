@@ -42,6 +42,7 @@ struct Companion {
     kelmediatypes::TickTime mBefore = {}, mBehind = {}; // how far it sticks out
 };
 
+constexpr kelmediatypes::TickTime kWithinDay(72'072.0); // farther, the film would have no room for what comes in
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                                       const BE::ITrackItemGroup::Items& inClips,
                                       const kelmediatypes::TickTime& inAway = kAway * 2); // others can wait nearer

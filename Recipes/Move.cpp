@@ -35,17 +35,18 @@ void Move::Commit(ITransaction& transaction) const
     Voices voices; // he hears a sound that he drags
     if (!changesShot) voices = FindVoices(mSequence, std::min(start, time), std::max(end, end + time - start));
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
-    ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
-    std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });
-    const std::vector<Companion> others = LiftCompanions(transaction, mSequence, rest);
+    ITrackItemGroup::Items rest; // titles can stay on another piece of it, or go along with words; music has none
+    if (BelongsToShot(mSequence, first)) rest = ClipsOf(mSequence, start, end);
+    std::erase_if(rest, [&](const ITrackItemRef& item) { return bool(piece->FindItem(item)); });
+    const std::vector<Companion> others = LiftCompanions(transaction, mSequence, rest, kWithinDay);
     transaction.AddAction(editor->CreateRemoveItemsAction(clips, /*ripple*/ false));
-    LandCompanions(transaction, mSequence, others);
     transaction.AddAction(LayOver{mSequence, clips, time, track, soundTrack});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
     for (const ITrackItemRef& item : items)
         if (changesShot && IClipTrackItemRef(item)) transaction.AddAction(GroupWithShot{mSequence, item});
     KeepVoicesAlone(transaction, mSequence, voices);
+    LandCompanions(transaction, mSequence, others);
 }
 
 } // namespace Recipes
