@@ -1,5 +1,6 @@
 #include "Clipboard.h"
 
+#include "Belonging.h"
 #include "Clips.h"
 #include "Expect.h"
 
@@ -30,8 +31,9 @@ static void FitToPictures(const ISequenceRef& inSequence, const ITrackItemSelect
                    IClipTrackItemRef(next)->IsLinked() && !ITrackItemGroupRef(inCopies)->FindItem(next);
         };
         if (givesWay(kSequenceTrimType_Head))
-            start = std::max(own.front()->GetStart(), clip->GetStart() - source->GetInPoint());
-        if (givesWay(kSequenceTrimType_Tail)) end = std::min(own.back()->GetEnd(), clip->GetEnd() + FindRest(clip));
+            start = std::min(start, std::max(own.front()->GetStart(), clip->GetStart() - source->GetInPoint()));
+        if (givesWay(kSequenceTrimType_Tail))
+            end = std::max(end, std::min(own.back()->GetEnd(), clip->GetEnd() + FindRest(clip)));
         const TickTime more = end - start - clip->GetDuration(), rounding(0.001);
         if (start >= end || std::max(more, -more) < rounding) continue;
         for (const ITransitionTrackItemRef& fade : {item->GetHeadTransition(), item->GetTailTransition()})
@@ -45,9 +47,26 @@ static void FitToPictures(const ISequenceRef& inSequence, const ITrackItemSelect
     }
 }
 
+// Their words can be heard under pictures that are not copied.
+static void LeaveSubtitles(const ISequenceRef& inSequence, const ITrackItemSelectionRef& ioClips)
+{
+    const ITrackItemGroupRef clips(ioClips);
+    const ITrackItemGroup::Items shots = ShotsOf(clips);
+    if (shots.empty()) return;
+    for (const ITrackItemRef& title : ItemsOf(clips)) {
+        if (!IClipTrackItemRef(title) || !IsSubtitle(inSequence, title)) continue;
+        const ITrackItemRef words = FindPhoto(inSequence, title);
+        const TickTime left = GetShared(title, shots.front()->GetStart(), shots.back()->GetEnd()),
+                       flash = std::min(title->GetDuration() / 2, TickTime(0.5));
+        if (!words || !clips->FindItem(words) || (left < flash && !IsVoice(inSequence, words)))
+            ioClips->RemoveItem(title);
+    }
+}
+
 ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inSelection)
 {
     const ITrackItemSelectionRef all = inSelection->Clone(); // CopyExpandedSelection would leave out what is locked
+    LeaveSubtitles(inSequence, all);
     inSequence->AddTransitionsToSelection(all);
     inSequence->SyncSelectionLinksAndGroups(all);
     const ITrackItemSelectionRef copies = all->DeepClone();
