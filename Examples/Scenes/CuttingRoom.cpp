@@ -843,6 +843,8 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 2_s));
     const ITrackItemSelectionRef longer = Copy(scene, SelectClip(scene, PictureAt(scene, 0_s)));
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(Paste{scene, longer, 4_s}); }); // the street speaks there
+    Try(ioDocument, scene, CreateAction(Paste{scene, longer, 8_s, Edit::kInsert}),
+        "\nA | 1 Interview 5 | 8 Interview 12 |\n"); // it begins earlier
     ioDocument.Undo(2);
     ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 0_s); // now the sentence belongs to this one
     ExpectRefusal(ioDocument,
@@ -2068,6 +2070,7 @@ void TellOfRooms(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 2_s), 4_s}),
                     "6.6 Title 13.6"),
           std::pair(Trim(scene, SelectOne(voice), kSequenceTrimType_Tail, -1_s), "4.6 Title 10.6"),
+          std::pair(CreateAction(Move{scene, SelectOne(voice), TickTime(0.4)}), "5 Title 12"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 12_s}), "")})
         Try(ioDocument, scene, edit, "\nV |" + (*times ? ' ' + std::string(times) + " |" : "") + "\nA |\n");
     ioDocument.Do(Move{scene, SelectClip(scene, voice), TickTime(0.4)}); // both still belong to the rooms
@@ -2605,6 +2608,26 @@ void CopyFadingWords(Document& ioDocument, const Shots& inShots)
         "\nA | 0 Interview 6 | 8 Interview 12 | (5 Crossfade 6)\n");
 }
 
+// His words run on under a photo, with a subtitle. The copy has what is said under its own pictures.
+void CopyWordsUnderPhoto(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Words of a copy"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 9_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), 4_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("We had no boat"), 2_s), TickTime(3.8), 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    MuteTitles(ioDocument, scene, 1);
+    const ITrackItemSelectionRef face = SelectClip(scene, PictureAt(scene, 0_s)),
+                                 photo = SelectGroup(scene, PictureAt(scene, 4_s)), both = face->Clone();
+    both->AddItem(PictureAt(scene, 4_s));
+    for (const auto& [clips, copy] :
+         {std::pair(face, "\nV | 3.8 Title 5.8 |\nA | 0 Interview 6 | 6 Interview 9 | 9 Interview 13 |\n"),
+          std::pair(photo, "\nV | 3.8 Title 5.8 |\nA | 0 Interview 6 | 6 Interview 9 |\n"),
+          std::pair(both, "\nV | 3.8 Title 5.8 | 12.8 Title 14.8 |\n"
+                          "A | 0 Interview 6 | 6 Interview 9 | 9 Interview 15 |\n")})
+        Try(ioDocument, scene, CreateAction(Paste{scene, Copy(scene, clips), 9_s}), copy);
+}
+
 // Somebody tells of three rooms, and stays there whatever these do. So does the music that is low under him.
 void KeepMusicLow(Document& ioDocument, const Shots& inShots)
 {
@@ -2767,6 +2790,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CopyToHead(document, shots);
     KeepWordsUnderStreet(document, shots);
     CopyFadingWords(document, shots);
+    CopyWordsUnderPhoto(document, shots);
     CutBesideFirstWords(document, shots);
     SpeakBetweenSongs(document, shots);
     KeepOutOfNextChapter(document, shots);
