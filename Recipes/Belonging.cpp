@@ -147,19 +147,18 @@ ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inCut,
 
 bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime + TickTime(0.01))) {
-        if (clip->GetMediaType() != kMediaType_Audio || !IsOfShot(inSequence, clip)) continue;
-        const ITrackItemRef piece = ItemBeside(inSequence, clip, kSequenceTrimType_Head); // can have lost its picture
-        if (clip->GetStart() == inTime && AreOneShot(inSequence, clip, piece) &&
-            !(IClipTrackItemRef(clip)->IsLinked() && IClipTrackItemRef(piece)->IsLinked()))
-            return true;
-    }
     const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head),
                         after = FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail),
                         picture = PictureAt(inSequence, inTime);
     const bool isWithin = IsSilent(inSequence, picture) && picture->GetStart() < inTime; // a sentence can be cut out
-    return (isWithin ? HaveOneSource(before, after) : AreOneShot(inSequence, before, after)) &&
-           Speaks(inSequence, before); // a voice over both goes on
+    const bool isHe = isWithin ? HaveOneSource(before, after) : AreOneShot(inSequence, before, after);
+    return std::ranges::any_of(ClipsOf(inSequence, inTime, inTime + TickTime(0.01)), [&](const ITrackItemRef& words) {
+        if (!IsHeard(inSequence, words) || !IsOfShot(inSequence, words)) return false;
+        const ITrackItemRef piece =
+            words->GetStart() < inTime ? words : ItemBeside(inSequence, words, kSequenceTrimType_Head);
+        return AreOneShot(inSequence, words, piece) && IsHeard(inSequence, piece) &&
+               (isHe || !IClipTrackItemRef(words)->IsLinked() || !IClipTrackItemRef(piece)->IsLinked());
+    });
 }
 
 bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
