@@ -105,7 +105,7 @@ std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFil
                   isJingle,
                   start,
                   end,
-                  end > film + kNear ? kTime_Max : film + inChange.shift,
+                  end > film + kNear ? kTime_Max : std::max(end, film) + inChange.shift,
                   FindFades(inFilm, clip)};
         song.isLast = end + kNear >= film && end <= film + kNear;
         song.head = FindEdge(inFilm, song, kSequenceTrimType_Head);
