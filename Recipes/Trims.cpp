@@ -9,6 +9,7 @@
 #include "Edges.h"
 #include "Expect.h"
 #include "MoveInTime.h"
+#include "Music.h"
 #include "PartShots.h"
 #include "Voices.h"
 
@@ -183,19 +184,23 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
     const bool isBesideSilence = IsBesideSilence(inSequence, inLeft, inRight);
     if (isBesideSilence && IClipTrackItemRef(longer)->IsLinked() && Speaks(inSequence, longer)) // it has lips
         LiftWordsOfOthers(transaction, inSequence, std::min(old, cut), std::max(old, cut), longer);
+    ITrackItemGroup::Items meeting; // the first edge that moves can come to lie at another one
     const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
         const TickTime rest = cut - EdgeOf(item, side);
         const TickTime wish = isBesideSilence && item->GetMediaType() == kMediaType_Audio
                                   ? std::clamp(rest, std::min(inWay, kTime_Zero), std::max(inWay, kTime_Zero))
-                              : MeetsWords(inSequence, item, side) ? inWay
-                                                                   : WayOf(item, side, old, inWay);
+                              : std::ranges::count(meeting, item) > 0 ? inWay
+                                                                      : WayOf(item, side, old, inWay);
         const TickTime way = TrimOne(transaction, inSequence, item, side, wish);
         // Lips would have other words if it stayed behind.
         const bool reachesCut = side == kSequenceTrimType_Tail ? way >= rest : way <= rest;
         Expect(reachesCut || std::abs((way - wish).ToSeconds()) < 0.02, "room, or more footage, for " + NameOf(item));
     };
     const auto select = [&](const ITrackItemRef& shot, SequenceTrimType side) {
-        return ItemsOf(SelectEdge(SelectShot(inSequence, shot), side, old, inWay));
+        const ITrackItemGroup::Items items = ItemsOf(SelectEdge(SelectShot(inSequence, shot), side, old, inWay));
+        std::ranges::copy_if(items, std::back_inserter(meeting),
+                             [&](const ITrackItemRef& item) { return MeetsWords(inSequence, item, side); });
+        return items;
     };
     ITrackItemGroup::Items left = select(inLeft, kSequenceTrimType_Tail),
                            right = select(inRight, kSequenceTrimType_Head);
@@ -208,34 +213,17 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
     RollEdges(transaction, inSequence, left, right, inWay, trim);
 }
 
-// A chapter that begins at a cut goes with it. Music or a label there begins later with it, or ends earlier. Two that
-// meet there still do, if the song can ring on.
-void FollowCut(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
+// Music or a label that begins or ends at the cut still does. But what cannot get longer does not begin earlier, or the
+// last of its pictures would be without it.
+void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inLeft,
+                   const ITrackItemRef& inRight, const TickTime& inWay)
 {
-    const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(inCut);
-    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, inCut + inWay);
-    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2, length = std::max(inWay, -inWay);
-    const bool isLater = inWay > kTime_Zero;
-    for (const auto& type : {kMediaType_Audio, kMediaType_Video}) { // songs, or the labels of two rows
-        ITrackItemRef ends, begins;
-        for (const ITrackItemRef& song : ClipsOf(inSequence, inCut - rounding, inCut + rounding)) {
-            if (song->GetMediaType() != type || BelongsToShot(inSequence, song) ||
-                !MovesWithFilm(TrackOf(inSequence, song)))
-                continue;
-            if (song->GetStart() > inCut - rounding) begins = song;
-            if (song->GetEnd() < inCut + rounding) ends = song;
-        }
-        if (ends && begins && FindRest(isLater ? ends : begins) < length) continue; // one of both cannot ring on
-        const auto trim = [&](const ITrackItemRef& song, const TickTime& way) {
-            if (song) TrimOne(transaction, inSequence, song, kSequenceTrimType_Tail, way);
-        };
-        trim(isLater ? begins : ends, -length);
-        if (!begins || (!ends && !isLater)) continue;
-        const std::vector<Fade> fades = FindFades(inSequence, begins);
-        MoveInTime(transaction, inSequence, SelectOne(begins), inWay);
-        trim(isLater ? ends : begins, length);
-        AddFades(transaction, inSequence, fades);
-    }
+    const Change atCut{inRight->GetStart(), inRight->GetStart(), kTime_Zero};
+    std::vector<Song> songs = LiftMusic(transaction, inSequence, atCut);
+    for (Song& song : songs)
+        if (song.head.shot == inRight && FindRest(song.clip) < -inWay) song.head = {};
+    RollCut(transaction, inSequence, inLeft, inRight, inWay);
+    LandMusic(transaction, inSequence, songs, atCut, /*parted*/ false);
 }
 
 // Pictures or sounds alone: a speaker can be heard before he is seen, or run on. Other recordings of both shots that
@@ -324,13 +312,14 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             const TickTime way = query(
                 IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot) : SelectEdge(clips, inSide, cut, inWish),
                 inWish);
-            FollowCut(transaction, inSequence, cut, way);
             const bool isTail = inSide == kSequenceTrimType_Tail, isLonger = isTail == (way > kTime_Zero);
+            const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(cut);
+            if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, cut + way);
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {
                 LiftAngles(transaction, inSequence, isLonger ? neighbour : shot, std::min(cut, cut + way),
                            std::max(cut, cut + way));
                 if (isAlone) return RollAlone(transaction, inSequence, shot, inSide, way);
-                RollCut(transaction, inSequence, isTail ? shot : neighbour, isTail ? neighbour : shot, way);
+                RollWithMusic(transaction, inSequence, isTail ? shot : neighbour, isTail ? neighbour : shot, way);
             });
         }});
 }

@@ -2699,6 +2699,36 @@ void KeepJingle(Document& ioDocument, const Shots& inShots)
         Try(ioDocument, scene, edit, music);
 }
 
+// The street begins with its noise and a song, and ends with the noise. A horn stays whole where the cut comes to lie
+// at its beginning.
+void RollBesideNoise(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Noise");
+    const ITrackItemRef street = PictureAt(scene, 4_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 4_s), 4_s, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 8_s), 4_s, /*track*/ 2);
+    Try(ioDocument, scene, Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, 1_s),
+        "\nA | 5 Interview 8 |\nA | 5 Harbour 12 |\n");
+    Try(ioDocument, scene, Roll(scene, SelectShot(scene, street), kSequenceTrimType_Tail, 1_s),
+        "\nA | 4 Interview 9 |\nA | 4 Harbour 12 |\n");
+
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 2_s), 5_s, /*track*/ 3);
+    ioDocument.Do(LinkRecording{scene, street, ClipsOn(scene, kMediaType_Audio, 3).front()});
+    Try(ioDocument, scene, Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, 1_s),
+        "\nA | 5 Harbour 7 |\n");
+}
+
+// He pauses for two seconds. They were cut out, and a card of the same length has come in. It can be longer.
+void TrimCardInPause(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Pause"));
+    for (const TickTime& time : {0_s, 5_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, time, time + 3_s), time);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), 3_s);
+    Try(ioDocument, scene, CreateAction(RippleTrim{scene, PictureAt(scene, 3_s), kSequenceTrimType_Tail, 1_s}),
+        "\nA | 0 Interview 3 | 6 Interview 9 |\n");
+}
+
 } // namespace
 
 void CuttingRoom(Folder inFolder, Previews inPreviews)
@@ -2794,4 +2824,6 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutBesideFirstWords(document, shots);
     SpeakBetweenSongs(document, shots);
     KeepOutOfNextChapter(document, shots);
+    RollBesideNoise(document, shots);
+    TrimCardInPause(document, shots);
 }
