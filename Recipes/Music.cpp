@@ -150,8 +150,11 @@ static void RingOut(const ISequenceRef& inFilm, Song& ioSong)
     const TickTime length = ioSong.end - ioSong.start, full = ioSong.newStart + length;
     const TickTime talk = ioSong.endsInTalk ? full : FindTalk(inFilm, ioSong.newEnd, full);
     ioSong.newEnd = std::max(ioSong.newEnd, std::min({talk, full, ioSong.film, FindChapter(inFilm, ioSong.newEnd)}));
-    if (ioSong.isLast && !IsAtCut(ioSong.head) && full > ioSong.film && full - ioSong.film <= kLead)
-        ioSong.newStart = std::max(ioSong.film - length, PictureAt(inFilm, ioSong.newStart)->GetStart());
+    const ITrackItemRef& last = ioSong.tail.shot;
+    if (!ioSong.isLast || IsAtCut(ioSong.head) || !last || last->GetEnd() + kNear < ioSong.film) return;
+    if (full - ioSong.film > kLead) return;
+    ioSong.newStart = std::max(ioSong.film - length, PictureAt(inFilm, ioSong.newStart)->GetStart());
+    ioSong.newEnd = ioSong.film;
 }
 
 static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& inChange, bool& ioComesIn)
