@@ -44,19 +44,6 @@ void MoveNote(ITransaction& transaction, const ISequenceRef& inSequence, const I
     transaction.AddAction(markers->CreateMoveMarkerAction(inNote, time));
 }
 
-// A title, or a photo alone, such as a map before a journey.
-static bool IsCard(const ISequenceRef& inSequence, const Change& inChange, const TickTime& inTime)
-{
-    const auto find = [&](const TickTime& time) {
-        const std::optional<TickTime> now = inChange(time);
-        return now ? PictureAt(inSequence, *now) : nullptr;
-    };
-    const ITrackItemRef picture = find(inTime);
-    if (!IClipTrackItemRef(picture)) return false;
-    const ITrackItemRef next = find(inTime + picture->GetDuration());
-    return !Hides(picture) || (IsStill(FootageOf(picture)) && IClipTrackItemRef(next) && !IsStill(FootageOf(next)));
-}
-
 // A note goes with its picture, and a chapter begins with the first of its pictures. Of those that are torn apart, a
 // third counts if it holds the beginning, or else the others. But a chapter goes along with its card.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
@@ -69,10 +56,12 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     TickTime next = kAway; // chapter
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
-        const bool isChapter = IsChapter(note), isCard = IsCard(inSequence, inChange, time);
+        const std::optional<TickTime> there = inChange(time);
+        const ITrackItemRef first = there ? PictureAt(inSequence, *there) : nullptr;
+        const bool isChapter = IsChapter(note), isCard = IClipTrackItemRef(first) && !Hides(first);
         const TickTime behind = isChapter ? std::exchange(next, time) : time + frame,
                        last = std::min(behind, end - std::min(inChange.shift, kTime_Zero));
-        const bool isWithin = place >= time && place <= last;
+        const bool isWithin = std::min(from, place) >= time && std::max(to, place) <= last;
         const bool goesAlong = from <= time && (std::min(to, last) - time) * 3 >= last - time;
         std::optional<TickTime> now = isCard || time >= end ? inChange(time) : std::nullopt;
         const TickTime until = time < inChange.start ? time : std::max(time, inChange.end); // the rest moves alike

@@ -29,13 +29,25 @@ static IMasterClipRef FootageAt(const ISequenceRef& inSequence, const TickTime& 
     return IClipTrackItemRef(picture) ? FootageOf(picture) : nullptr;
 }
 
-// From where or until when he is seen. Sentences can have been cut out.
-static TickTime FindEdgeOfSpeaker(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                                  SequenceTrimType inSide)
+constexpr TickTime kEarly(2.0), kSoon(60.0); // after its shot begins, and until one sees him again
+
+static bool HasName(const ISequenceRef& inSequence, const ITrackItemRef& inShot, const ITrackRef& inTrack)
 {
-    ITrackItemRef piece = inPicture, next = ItemBeside(inSequence, piece, inSide);
-    while (HaveOneSource(next, piece)) next = ItemBeside(inSequence, piece = next, inSide);
-    return EdgeOf(piece, inSide);
+    const TickTime start = inShot->GetStart();
+    return std::ranges::any_of(ClipsOf(inSequence, start, start + kEarly), [&](const ITrackItemRef& title) {
+        return TrackOf(inSequence, title) == inTrack && title->GetStart() >= start;
+    });
+}
+
+// Until when he is seen. Sentences can have been cut out. With another name a new shot begins in the same recording.
+static TickTime FindEndOfSpeaker(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+                                 const ITrackRef& inTrack)
+{
+    ITrackItemRef piece = inPicture, next = ItemBeside(inSequence, piece, kSequenceTrimType_Tail);
+    for (; HaveOneSource(next, piece) && !HasName(inSequence, next, inTrack);
+         next = ItemBeside(inSequence, piece, kSequenceTrimType_Tail))
+        piece = next;
+    return piece->GetEnd();
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -83,6 +95,20 @@ static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemR
     return title;
 }
 
+// Where one sees him again soon. But two people can speak in one recording: then the name stays on its shot.
+static ITrackItemGroup::Items FindNext(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
+                                       const ITrackRef& inTrack)
+{
+    ITrackItemGroup::Items pieces = ClipsOf(inSequence, inShot->GetStart() - kSoon, inShot->GetEnd() + kSoon);
+    std::erase_if(pieces, [&](const ITrackItemRef& clip) {
+        return clip != PictureAt(inSequence, clip->GetStart()) || FootageOf(clip) != FootageOf(inShot);
+    });
+    const bool areTwo = std::ranges::any_of(
+        pieces, [&](const ITrackItemRef& piece) { return piece != inShot && HasName(inSequence, piece, inTrack); });
+    std::erase_if(pieces, [&](const ITrackItemRef& piece) { return areTwo && !AreOneShot(inSequence, inShot, piece); });
+    return pieces;
+}
+
 // What lies below a title, a photo or a ding, and which cuts this meets.
 static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
@@ -95,13 +121,12 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     const ITrackItemRef first = PictureAt(inSequence, start + frame), last = PictureAt(inSequence, end - frame);
     if (IClipTrackItemRef(first) && first->GetStart() + frame >= start) companion.mHead = first;
     if (IClipTrackItemRef(last) && last->GetEnd() - frame <= end) companion.mTail = last;
-    const bool isEarly = start - FindEdgeOfSpeaker(inSequence, shot, kSequenceTrimType_Head) <= TickTime(2.0);
     const bool rings = std::ranges::any_of(ClipsOf(inSequence, start - frame, start + frame), [&](const auto& clip) {
         return IsDing(clip) && !IsOfShot(inSequence, clip);
     });
-    const bool goesOn = IsDing(inClip) && companion.mHead &&
-                        AreOneShot(inSequence, first, ItemBeside(inSequence, first, kSequenceTrimType_Tail));
-    companion.mIsName = rings ? goesOn : isEarly && Speaks(inSequence, shot); // with a ding it tells of a moment
+    const bool goesOn = rings ? IsDing(inClip) && companion.mHead // with a ding it tells of a moment
+                              : start - shot->GetStart() <= kEarly && Speaks(inSequence, shot);
+    if (goesOn) companion.mNext = FindNext(inSequence, shot, TrackOf(inSequence, inClip));
     return companion;
 }
 
@@ -224,14 +249,16 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     if (IsDing(clip) && head && IsThere(inSequence, head)) return {head->GetStart(), head->GetStart() + length};
     if (IsDing(clip) && tail && IsThere(inSequence, tail)) return {tail->GetEnd() - length, tail->GetEnd()};
     std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange);
-    const TickTime next = inChange(inCompanion.mStart).value_or(inChange.end + inChange.shift), soon(15.0);
-    const IClipTrackRef track(TrackOf(inSequence, clip));
-    if (inCompanion.mIsName && !inChange.IsOfSpeed()) // where he is seen next
-        for (const ITrackItemRef& other : ClipsOf(inSequence, next, next + soon))
+    const TickTime next = inChange(inCompanion.mStart).value_or(inChange.end + inChange.shift);
+    const auto isNext = [&](const ITrackItemRef& picture) { // or a new piece of it
+        return std::ranges::any_of(inCompanion.mNext, [&](const ITrackItemRef& each) {
+            return picture == each || AreOneShot(inSequence, each, picture);
+        });
+    };
+    if (!inCompanion.mNext.empty() && !inChange.IsOfSpeed())
+        for (const ITrackItemRef& other : ClipsOf(inSequence, next, next + kSoon))
             for (const TickTime& time : {std::max(next, other->GetStart()), other->GetEnd()})
-                if (FootageAt(inSequence, time) == inCompanion.mShot &&
-                    !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, time))) // he has another one
-                    parts.push_back({time, time, time});
+                if (isNext(PictureAt(inSequence, time))) parts.push_back({time, time, time});
     std::ranges::stable_sort(parts, {}, &Part::start);
     if (parts.empty()) return {};
     const auto findEnd = [&](const Part& part) {
@@ -241,14 +268,14 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         if (Hides(clip) || isMost) return part.end;
         if (IsDing(clip)) return wish;
         const ITrackItemRef shot = PictureAt(inSequence, part.last);
-        TickTime last = std::min(wish, FindEdgeOfSpeaker(inSequence, shot, kSequenceTrimType_Tail));
+        TickTime last = std::min(wish, FindEndOfSpeaker(inSequence, shot, TrackOf(inSequence, clip)));
         for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face
             if (other->GetStart() >= part.end && Hides(other) && IsCompanion(inSequence, other))
                 last = std::min(last, other->GetStart());
         return std::max(part.end, last);
     };
     const Part part = *std::ranges::max_element(parts, {}, [&](const Part& each) { // rather the first one
-        return std::min(findEnd(each) - each.start, length / 2);
+        return std::min({findEnd(each) - each.start, length / 2, TickTime(1.0)});
     });
     TickTime start = part.start, end = findEnd(part);
     if (head && PictureAt(inSequence, start) == head) {

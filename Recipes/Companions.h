@@ -36,7 +36,7 @@ struct Companion {
     BE::ITrackItemRef mPhoto = {};                      // see FindPhoto
     BE::ITrackItemRef mHead = {}, mTail = {};           // the pictures with which it begins and ends
     BE::IMasterClipRef mShot = {};                      // to which it belongs
-    bool mIsName = false;                               // it can lie on the next pictures of its shot
+    BE::ITrackItemGroup::Items mNext = {};              // where a name can go on
     std::vector<BE::IMasterClipRef> mPictures = {};     // seen below it, one by one
     kelmediatypes::TickTime mFrom = {}, mTo = {};       // its part of the photo, in times of its footage
     kelmediatypes::TickTime mBefore = {}, mBehind = {}; // how far it sticks out

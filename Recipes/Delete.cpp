@@ -98,7 +98,8 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
          {std::tuple(before, kSequenceTrimType_Tail, start), {after, kSequenceTrimType_Head, end}})
         if (cut != edge)
             for (const ITrackItemRef& angle : ItemsOf(SelectShot(inSequence, picture))) // such as his face in a corner
-                if (angle->GetMediaType() == kMediaType_Video && EdgeOf(angle, side) == edge)
+                if ((angle->GetMediaType() == kMediaType_Video || IClipTrackItemRef(angle)->IsMuted()) &&
+                    EdgeOf(angle, side) == edge)
                     Expect(TrimOne(transaction, inSequence, angle, side, cut - edge) == cut - edge,
                            "more footage beside " + NameOf(inPhoto));
     LandCompanions(transaction, inSequence, titles, Change{start, end, kTime_Zero});
@@ -115,11 +116,11 @@ void DeleteShot::Commit(ITransaction& transaction) const
     for (const SequenceTrimType side : sides)
         CutWithWords(transaction, mSequence, EdgeOf(mPicture, side), {true, true}, mPicture);
     const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
-    if (!IClipTrackItemRef(mPicture)->IsLinked() && FillPlace(transaction, mSequence, mPicture, mAlong)) return;
+    if (!Speaks(mSequence, mPicture) && FillPlace(transaction, mSequence, mPicture, mAlong)) return;
     Words words; // of others
     for (const SequenceTrimType side : sides)
         if (const TickTime cut = EdgeOf(mPicture, side);
-            !HaveOneSource(FindSpeaker(mSequence, cut, side), mPicture)) { // his own stay with the next piece of him
+            !AreOneShot(mSequence, FindSpeaker(mSequence, cut, side), mPicture)) { // or he speaks on there
             RollSoundBack(transaction, mSequence, mPicture, side);
             TakeWordsBack(transaction, mSequence, cut, &words);
         }

@@ -11,15 +11,16 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-// Its picture, or the sound under that.
+// Its picture, or the sound under that. So does a noise within the shot.
 static bool IsAngle(const ITrackItemRef& inItem, const ITrackItemGroup::Items& inShot)
 {
-    const auto isSame = [](const TickTime& time, const TickTime& other) {
-        return std::max(time - other, other - time) < TickTime(0.1);
-    };
     return inItem->GetTrackIndex() > 0 && std::ranges::any_of(inShot, [&](const ITrackItemRef& picture) {
-               return picture->GetMediaType() == kMediaType_Video && picture->GetTrackIndex() > 0 &&
-                      isSame(picture->GetStart(), inItem->GetStart()) && isSame(picture->GetEnd(), inItem->GetEnd());
+               const TickTime head = inItem->GetStart() - picture->GetStart(),
+                              tail = picture->GetEnd() - inItem->GetEnd(), some(0.5);
+               if (picture->GetMediaType() != kMediaType_Video) return false;
+               if (picture->GetTrackIndex() > 0) return std::max({head, -head, tail, -tail}) < TickTime(0.1);
+               return !HaveOneSource(inItem, picture) && std::min(head, tail) >= kTime_Zero &&
+                      std::max(head, tail) > some;
            });
 }
 

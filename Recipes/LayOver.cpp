@@ -53,8 +53,11 @@ static void MakeWay(ITransaction& transaction, const ISequenceRef& inSequence, c
             if (inSpeaks || old->GetStart() < start) // otherwise it only begins later
                 CutTracks(transaction, inSequence, {TrackOf(inSequence, old)}, end);
         }
-        if (inSpeaks && old->GetStart() >= start && old->GetEnd() <= end)
-            TakeWordsBack(transaction, inSequence, old, old->GetStart(), old->GetEnd());
+        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+            if (const TickTime edge = EdgeOf(old, side);
+                inSpeaks && edge >= start && edge <= end &&
+                !AreOneShot(inSequence, FindSpeaker(inSequence, edge, side), old))
+                RollSoundBack(transaction, inSequence, old, side);
         std::ranges::copy(ItemsOf(SelectShot(inSequence, old)), std::back_inserter(clips));
     }
     for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) // he can speak on under a photo beside him

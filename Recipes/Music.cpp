@@ -76,7 +76,8 @@ static Song::Edge FindEdge(const ISequenceRef& inFilm, const Song& inSong, Seque
         shot = ItemBeside(inFilm, shot, inSide);
     const TickTime way = time - EdgeOf(shot, inSide);
     const bool isAlone = !isHead && !inSong.isVoice && FindTalk(inFilm, inSong.start, time) == time;
-    if (LengthOf(way) <= (isAlone ? kLead : kNear) || (isJingle && !isHead)) return {shot, way};
+    const TickTime near = isAlone ? kLead : kNear;
+    if (LengthOf(way) <= near || (isJingle && !isHead)) return {shot, way};
     const SequenceTrimType other = isHead ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
     const TickTime rest = time - EdgeOf(shot, other),
                    most = isJingle ? length - frame : std::min({kLead, length / 4, LengthOf(way)});
@@ -110,8 +111,8 @@ std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFil
         song.isLast = end + kNear >= film && end <= film + kNear;
         song.head = FindEdge(inFilm, song, kSequenceTrimType_Head);
         song.tail = FindEdge(inFilm, song, kSequenceTrimType_Tail);
-        song.endsInTalk =
-            !IsAtCut(song.tail) && FindTalk(inFilm, end - TickTime(1, inFilm->GetVideoFrameRate()), end) < end;
+        song.endsInTalk = (!song.tail.shot || Speaks(inFilm, song.tail.shot)) &&
+                          FindTalk(inFilm, end - TickTime(1, inFilm->GetVideoFrameRate()), end) < end;
         songs.push_back(song);
         lifted->AddItems(ItemsOf(SelectShot(inFilm, clip)));
     }
@@ -139,7 +140,8 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, co
     for (const TickTime& time : {first, last}) add(time); // those further away move like the ones beside the edit
     const TickTime before = TickTime(inChange.start).AlignToFrame(rate) - frame;
     for (TickTime time = std::max(first, before); time <= std::min(last, inChange.end); time += frame) add(time);
-    if (place.first >= place.second) return place;
+    const TickTime film = LimitOfFilm(inFilm);
+    if (place.first >= place.second || (place.first >= film && start < film - inChange.shift)) return {};
     return {place.first + start - first, place.second + end - last - frame}; // sound can lie between two pictures
 }
 
@@ -161,7 +163,7 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
 {
     const auto& [clip, isVoice, isJingle, start, end, film, fades, head, tail, isLast, endsInTalk, newStart, newEnd] =
         ioSong;
-    const TickTime length = end - start;
+    const TickTime length = end - start, frame(1, inFilm->GetVideoFrameRate());
     const std::pair<TickTime, TickTime> core = GetCore(ioSong);
     const auto [picture, behind] = FindPictures(inFilm, ioSong, inChange);
     if (picture >= behind) return;                     // it goes with its pictures
@@ -171,8 +173,8 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
     TickTime first = isThere(head) ? head.shot->GetStart() + head.way : picture + start - core.first,
              last = isThere(tail) ? tail.shot->GetEnd() + tail.way : behind + end - core.second;
     if (isVoice) { // it begins earlier where it would tell of the next picture
-        const ITrackItemRef shot = isThere(tail) ? tail.shot
-                                                 : PictureAt(inFilm, behind - TickTime(1, inFilm->GetVideoFrameRate())),
+        if (isThere(head) && head.way > frame) first = std::max(picture + start - core.first, head.shot->GetStart());
+        const ITrackItemRef shot = isThere(tail) ? tail.shot : PictureAt(inFilm, behind - frame),
                             next = ItemBeside(inFilm, shot, kSequenceTrimType_Tail);
         const TickTime room = (HaveOneSource(next, shot) ? next : shot)->GetEnd() + std::max(tail.way, kTime_Zero);
         first = std::max(std::min(first, std::max(room - length, PictureAt(inFilm, picture)->GetStart())), kTime_Zero);
@@ -184,14 +186,14 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
         const TickTime room = IsMove(inChange) ? inChange.movedTo - inChange.movedFrom : inChange.shift;
         const auto isBeside = [&](const Song::Edge& edge, const TickTime& time) {
             const bool takesIt = ioComesIn && !ioSong.IsNoise() && clip->GetMediaType() == kMediaType_Audio &&
-                                 edge.shot && LengthOf(time - edge.way - place) <= kNear;
+                                 edge.shot && LengthOf(time - edge.way - place) <= frame;
             ioComesIn &= !takesIt;
             return takesIt;
         };
         if (isBeside(tail, end)) last += room;
         if (isBeside(head, start) && FindChapter(inFilm, first) > first + kNear) first -= room;
         last = std::min({last, film, first + length + FindRest(clip)});
-        if (last - first < std::min(length / 3, kJingle)) return; // it would flash
+        if (last - first < std::min(length / 3, TickTime(1.0))) return; // it would flash
     }
     std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
 }
@@ -260,8 +262,10 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
     const bool isBed = isMove && bed >= all - kNear; // under all that changes places
     bool comesIn = (!inAreParted || isBed) && (isMove ? music * 2 > moved && !goesAlong : hasRoom);
     for (Song& song : inSongs) {
-        const TickTime covered = GetOverlap(song, inChange.start, inChange.end);
-        const bool coversAll = covered >= (song.isVoice ? all * 0.75 : all - kNear) && !IsOfPart(song, inChange);
+        const TickTime covered = GetOverlap(song, inChange.start, inChange.end),
+                       ofPart = GetOverlap(song, inChange.movedFrom, inChange.movedTo);
+        const bool tellsOfBoth = song.isVoice && ofPart * 2 >= moved && (covered - ofPart) * 2 >= all - moved;
+        const bool coversAll = (tellsOfBoth || covered >= all - kNear) && !IsOfPart(song, inChange);
         if (isMove && coversAll)
             std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
         else

@@ -165,7 +165,8 @@ static void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequenc
         const bool isSubtitle = IsSubtitle(inSequence, clip);
         if (isSubtitle && found && IsVoice(inSequence, found)) continue; // which stays whole
         const ITrackItemRef& photo = found && !isSubtitle ? found : clip;
-        const bool isOnBoth = found || IsStill(FootageOf(picture)) || clip->GetDuration() > TickTime(8.0);
+        const bool isWithin = picture->GetStart() < inTime && IsStill(FootageOf(picture));
+        const bool isOnBoth = found || isWithin || clip->GetDuration() > TickTime(8.0);
         if (isOnBoth && photo->GetStart() + least < inTime && photo->GetEnd() - least > inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     }

@@ -43,7 +43,7 @@ void ExpectWholeWords(const ISequenceRef& inSequence, const TickTime& inStart, c
         Expect(ITrackItemGroupRef(SelectShot(inSequence, sound))->ContainsMediaType(kMediaType_Video) ||
                    IClipTrackItemRef(sound)->IsMuted() || !IsOfShot(inSequence, sound) ||
                    std::ranges::count(shots, FootageOf(sound), FootageOf) > 0,
-               "a picture under which " + NameOf(sound) + " does not speak");
+               "the picture deleted here and placed there, since " + NameOf(sound) + " speaks on under it");
 }
 
 void ExpectNoWords(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)

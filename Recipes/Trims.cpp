@@ -213,8 +213,8 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
     RollEdges(transaction, inSequence, left, right, inWay, trim);
 }
 
-// Music or a label that begins or ends at the cut still does. But what cannot get longer does not begin earlier, or the
-// last of its pictures would be without it.
+// Music, a label or a chapter that begins or ends at the cut still does, unless words stay there. But what cannot get
+// longer does not begin earlier, or the last of its pictures would be without it.
 void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inLeft,
                    const ITrackItemRef& inRight, const TickTime& inWay)
 {
@@ -223,6 +223,14 @@ void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, co
     for (Song& song : songs)
         if (song.head.shot == inRight && FindRest(song.clip) < -inWay) song.head = {};
     RollCut(transaction, inSequence, inLeft, inRight, inWay);
+    const TickTime cut = atCut.start, tick = TickTime::TicksToTime(1);
+    const bool wordsStay = std::ranges::any_of(ClipsOf(inSequence, cut - tick, cut + tick), [&](const auto& words) {
+        return IsHeard(inSequence, words) && (words->GetStart() == cut || words->GetEnd() == cut);
+    });
+    for (Song& song : songs)
+        if (wordsStay && !song.IsNoise() && song.clip->GetMediaType() == kMediaType_Audio) song.head = song.tail = {};
+    const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(cut);
+    if (note && IsChapter(note) && !wordsStay) MoveNote(transaction, inSequence, note, cut + inWay);
     LandMusic(transaction, inSequence, songs, atCut, /*parted*/ false);
 }
 
@@ -313,8 +321,6 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot) : SelectEdge(clips, inSide, cut, inWish),
                 inWish);
             const bool isTail = inSide == kSequenceTrimType_Tail, isLonger = isTail == (way > kTime_Zero);
-            const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(cut);
-            if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, cut + way);
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {
                 LiftAngles(transaction, inSequence, isLonger ? neighbour : shot, std::min(cut, cut + way),
                            std::max(cut, cut + way));

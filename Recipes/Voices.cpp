@@ -96,7 +96,8 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
         if (length > kTime_Zero)
             ExpectRoom(length, clip,
                        talk.footage ? ORX::MakeStdString(talk.footage->GetName()) + " is heard there"
-                                    : "the film or its chapter ends there",
+                       : LimitOfFilm(inSequence) < clip->GetEnd() ? "the film ends there"
+                                                                  : "the next chapter begins there",
                        voice.start);
     }
 }
