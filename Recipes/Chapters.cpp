@@ -62,7 +62,7 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const TickTime behind = isChapter ? std::exchange(next, time) : time + frame,
                        last = std::min(behind, end - std::min(inChange.shift, kTime_Zero));
         const bool isWithin = std::min(from, place) + frame > time && std::max(to, place) < last + frame;
-        const bool goesAlong = from <= time && (std::min(to, last) - time) * 3 > last - time;
+        const bool goesAlong = from <= time && (std::min(to, last) - time) * 3 >= last - time;
         std::optional<TickTime> now = isCard || time >= end ? inChange(time) : std::nullopt;
         const TickTime until = time < inChange.start ? time : std::max(time, inChange.end); // the rest moves alike
         for (TickTime picture = time; picture < last && picture <= until && !isCard; picture += frame)
