@@ -12,7 +12,9 @@ namespace Recipes {
 
 bool IsDing(const ITrackItemRef& inClip)
 {
-    return inClip->GetMediaType() == kMediaType_Audio && inClip->GetDuration() <= TickTime(1.0);
+    const IClipTrackItemRef sound(inClip);
+    return sound && inClip->GetMediaType() == kMediaType_Audio && !sound->IsLinked() &&
+           inClip->GetDuration() <= TickTime(1.0);
 }
 
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)

@@ -33,21 +33,9 @@ constexpr TickTime kEarly(2.0), kSoon(60.0); // after its shot begins, and until
 
 static bool HasName(const ISequenceRef& inSequence, const ITrackItemRef& inShot, const ITrackRef& inTrack)
 {
-    const TickTime start = inShot->GetStart();
-    return std::ranges::any_of(ClipsOf(inSequence, start, start + kEarly), [&](const ITrackItemRef& title) {
-        return TrackOf(inSequence, title) == inTrack && title->GetStart() >= start;
+    return std::ranges::any_of(ClipsOf(inSequence, inShot->GetStart(), inShot->GetEnd()), [&](const auto& title) {
+        return TrackOf(inSequence, title) == inTrack && title->GetStart() >= inShot->GetStart();
     });
-}
-
-// Until when he is seen. Sentences can have been cut out. With another name a new shot begins in the same recording.
-static TickTime FindEndOfSpeaker(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                                 const ITrackRef& inTrack)
-{
-    ITrackItemRef piece = inPicture, next = ItemBeside(inSequence, piece, kSequenceTrimType_Tail);
-    for (; HaveOneSource(next, piece) && !HasName(inSequence, next, inTrack);
-         next = ItemBeside(inSequence, piece, kSequenceTrimType_Tail))
-        piece = next;
-    return piece->GetEnd();
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -122,7 +110,7 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     if (IClipTrackItemRef(first) && first->GetStart() + frame >= start) companion.mHead = first;
     if (IClipTrackItemRef(last) && last->GetEnd() - frame <= end) companion.mTail = last;
     const bool rings = std::ranges::any_of(ClipsOf(inSequence, start - frame, start + frame), [&](const auto& clip) {
-        return IsDing(clip) && !IsOfShot(inSequence, clip);
+        return IsDing(clip);
     });
     const bool goesOn = rings ? IsDing(inClip) && companion.mHead // with a ding it tells of a moment
                               : start - shot->GetStart() <= kEarly && Speaks(inSequence, shot);
@@ -267,8 +255,9 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         if (inChange.IsOfSpeed() && Hides(clip) && !IsStill(FootageOf(clip))) return std::min(part.end, wish);
         if (Hides(clip) || isMost) return part.end;
         if (IsDing(clip)) return wish;
-        const ITrackItemRef shot = PictureAt(inSequence, part.last);
-        TickTime last = std::min(wish, FindEndOfSpeaker(inSequence, shot, TrackOf(inSequence, clip)));
+        ITrackItemRef shot = PictureAt(inSequence, part.last), after;
+        while (isNext(after = ItemBeside(inSequence, shot, kSequenceTrimType_Tail))) shot = after;
+        TickTime last = std::min(wish, shot->GetEnd());
         for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face
             if (other->GetStart() >= part.end && Hides(other) && IsCompanion(inSequence, other))
                 last = std::min(last, other->GetStart());
