@@ -10,8 +10,8 @@ bool IsOfShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inCli
 // Or a companion. Music belongs to no shot, and neither does narration in no group.
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
-bool IsDing(const BE::ITrackItemRef& inClip);                                         // a sound alone, of a second or less
-bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);    // a companion, and no ding
+bool IsDing(const BE::ITrackItemRef& inClip);                                      // a sound alone, of a second or less
+bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
 bool IsSubtitle(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // on a muted track
 bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a voice or speech, and not muted
 

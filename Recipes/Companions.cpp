@@ -109,9 +109,8 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     const ITrackItemRef first = PictureAt(inSequence, start + frame), last = PictureAt(inSequence, end - frame);
     if (IClipTrackItemRef(first) && first->GetStart() + frame >= start) companion.mHead = first;
     if (IClipTrackItemRef(last) && last->GetEnd() - frame <= end) companion.mTail = last;
-    const bool rings = std::ranges::any_of(ClipsOf(inSequence, start - frame, start + frame), [&](const auto& clip) {
-        return IsDing(clip);
-    });
+    const bool rings = std::ranges::any_of(ClipsOf(inSequence, start - frame, start + frame),
+                                           [&](const auto& clip) { return IsDing(clip); });
     const bool goesOn = rings ? IsDing(inClip) && companion.mHead // with a ding it tells of a moment
                               : start - shot->GetStart() <= kEarly && Speaks(inSequence, shot);
     if (goesOn) companion.mNext = FindNext(inSequence, shot, TrackOf(inSequence, inClip));

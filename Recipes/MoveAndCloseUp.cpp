@@ -100,7 +100,6 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& clip : steady) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
     if (speech.empty() && std::ranges::none_of(ShotsOf(SelectPart(mSequence, from, to)), speaks))
         ExpectNoPause(mSequence, place);
-    ExpectNoVoice(mSequence, place, PictureAt(mSequence, from));
     Words words;
     for (const TickTime& time : {start, cut, end})
         if (speech.empty())

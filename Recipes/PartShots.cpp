@@ -141,16 +141,6 @@ void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime)
     Expect(!isSilent || !SpeaksOn(inSequence, inTime), "an overwrite, since somebody speaks on across it");
 }
 
-void ExpectNoVoice(const ISequenceRef& inSequence, const TickTime& inTime, const ITrackItemRef& inMoved)
-{
-    const TickTime some(1.0);
-    for (const ITrackItemRef& voice : ClipsOf(inSequence, inTime, inTime))
-        Expect(!IsVoice(inSequence, voice) || voice->GetStart() + some > inTime || voice->GetEnd() - some < inTime ||
-                   (inMoved && GetShared(inMoved, voice->GetStart(), voice->GetEnd()) > kTime_Zero),
-               "an overwrite or a roll, since " + NameOf(voice) + " is heard across it, or a cut there in " +
-                   NameOf(voice) + ", which then pauses");
-}
-
 // What keeps to a photo or to words lies on both sides of what comes in, and so does a title on a photo of the film, or
 // one of more than eight seconds. A short rest would flash.
 static void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)

@@ -37,11 +37,6 @@ void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 // Throws if somebody speaks on under a silent picture beside the time. One more would make him pause.
 void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
 
-// Throws if a voice is heard across the time: what comes in would have the words of the next picture. A cut in the
-// voice helps. Its own pictures can change places.
-void ExpectNoVoice(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
-                   const BE::ITrackItemRef& inMoved = {});
-
 // For a shot that goes, alone or with the part between two times. What it says under silent pictures beside it stays if
 // he speaks on there, or if it is a sentence.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot,

@@ -32,7 +32,6 @@ void Place::Commit(ITransaction& transaction) const
         time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
         time = CutWithWords(transaction, mSequence, time, {speaks, speaks});
         if (isPhoto && fillsRoom) ExpectNoPause(mSequence, time);
-        if (fillsRoom) ExpectNoVoice(mSequence, time);
         PartShots(transaction, mSequence, time, &words);
         transaction.AddAction(RippleWithAll{mSequence, MakeRoom(mSequence, time, time + length), time,
                                             /*black is wanted*/ fillsRoom, Change{time, time, length},

@@ -6,7 +6,7 @@ namespace Recipes {
 // An insert parts the shots at the time, and the rest of the film moves away. Where somebody is heard across a cut, he
 // is seen for as long, and the new shot begins beside his words: ask it for its time. A song plays on under what comes
 // into it, and under a photo beside its row. The speech of a shot pauses there: beside a photo over it, another photo
-// is refused. So is any shot between two pictures of one voice.
+// is refused. A voice goes on over a silent picture that comes in.
 enum class Edit { kOverwrite, kInsert };
 
 // New clips go on the tracks, and the first shot to the time. Tracks that are not there yet are added. On a higher

@@ -48,7 +48,6 @@ void RippleTrim::Commit(ITransaction& transaction) const
     Expect(isWhole, "sound that meets its picture"); // it is shorter than that
     if (IsSilent(mSequence, clip)) ExpectNoWords(mSequence, from - gone, from);
     Expect(growth < kTime_Zero || !SpeaksOn(mSequence, edge), "a roll of this cut, since somebody speaks on across it");
-    if (growth >= TickTime(3.0)) ExpectNoVoice(mSequence, edge); // its words would lie on other pictures
     LiftAngles(transaction, mSequence, clip, from - gone, from);
     const ITrackItemSelectionRef shot = selectWhatFollows();
     // Sound that begins before its picture would take along what begins beside it. So it goes back for the edit.

@@ -15,6 +15,7 @@ namespace Recipes {
 constexpr TickTime kFewWords(1.5);
 
 static TickTime GetLength(const Neighbour& inEach) { return inEach.end - inEach.start; }
+static std::string NameOf(const Neighbour& inEach) { return ORX::MakeStdString(inEach.footage->GetName()); }
 
 static std::vector<Neighbour> FindNeighbours(const ISequenceRef& inSequence, const ITrackItemRef& inVoice,
                                              const ITrackItemGroupRef& inCopy = {})
@@ -22,9 +23,10 @@ static std::vector<Neighbour> FindNeighbours(const ISequenceRef& inSequence, con
     const TickTime start = inVoice->GetStart(), end = inVoice->GetEnd();
     std::vector<Neighbour> neighbours;
     for (TickTime time = start, last; time < end; time = last) {
-        const ITrackItemRef picture = PictureAt(inSequence, time); // or room for one that comes in
-        const IMasterClipRef footage = IClipTrackItemRef(picture) ? FootageOf(picture) : nullptr;
+        const ITrackItemRef picture = PictureAt(inSequence, time);
         last = picture ? std::min(picture->GetEnd(), end) : end;
+        if (!IClipTrackItemRef(picture)) continue; // room for one that comes in
+        const IMasterClipRef footage = FootageOf(picture);
         const auto piece = std::ranges::find(neighbours, footage, &Neighbour::footage);
         if (piece != neighbours.end())
             piece->end = last - start;
@@ -95,7 +97,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
         }
         if (length > kTime_Zero)
             ExpectRoom(length, clip,
-                       talk.footage ? ORX::MakeStdString(talk.footage->GetName()) + " is heard there"
+                       talk.footage                               ? NameOf(talk) + " is heard there"
                        : LimitOfFilm(inSequence) < clip->GetEnd() ? "the film ends there"
                                                                   : "the next chapter begins there",
                        voice.start);
@@ -117,22 +119,19 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inBefore
                 all, [&](const Neighbour& each) { return !each.isHeard && each.footage == picture.footage; });
             return found == all.end() ? nullptr : &*found;
         };
-        const auto nameOf = [](const Neighbour& each) {
-            return each.footage ? ORX::MakeStdString(each.footage->GetName()) : "what comes in";
-        };
-        TickTime strange; // how long it tells of other pictures
-        for (const Neighbour& now : after) {
-            const Neighbour* const old = find(before, now);
-            if (now.isHeard || (old && (GetLength(*old) >= some || isMoved(*old)))) continue;
-            strange += GetLength(now);
-            if (strange >= kFewWords) ExpectRoom(strange, voice, "it does not tell of " + nameOf(now), start);
-        }
         for (const Neighbour& old : before) {
             if (old.isHeard || isReordered || GetLength(old) < some || !inChange(start + old.start)) continue;
             const Neighbour* const now = find(after, old);
             const TickTime shared = now ? std::min(old.end, now->end) - std::max(old.start, now->start) : kTime_Zero;
             Expect(shared * 4 >= GetLength(old), "a cut in " + NameOf(voice) + " where it begins to tell of " +
-                                                     nameOf(old) + ", or its words would leave it");
+                                                     NameOf(old) + ", or its words would leave it");
+        }
+        TickTime strange; // how long it tells of other pictures
+        for (const Neighbour& now : after) {
+            const Neighbour* const old = find(before, now);
+            if (now.isHeard || (old && (GetLength(*old) >= some || isMoved(*old)))) continue;
+            strange += GetLength(now);
+            if (strange >= kFewWords) ExpectRoom(strange, voice, "it does not tell of " + NameOf(now), start);
         }
     }
 }
