@@ -38,19 +38,22 @@ static bool HasName(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
     });
 }
 
+void GroupAnew(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const ITrackItemSelectionRef clip = SelectShot(inSequence, inClip);
+    LeaveGroup(transaction, inSequence, inClip); // or both groups would become one
+    const ITrackItemRef shot = FindShotUnder(inSequence, inClip);
+    if (!shot || shot == inClip) return;
+    for (const ITrackItemRef& piece : ClipsOf(inSequence, inClip->GetStart(), inClip->GetEnd()))
+        if (piece == PictureAt(inSequence, piece->GetStart()) && FootageOf(piece) == FootageOf(shot))
+            clip->AddItems(ItemsOf(SelectShot(inSequence, piece)));
+    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateGroupAction(clip));
+}
+
 void GroupWithShot::Commit(ITransaction& transaction) const
 {
-    const ISequenceEditorRef editor(mSequence);
-    const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
-    const bool wasInGroup(mSequence->GetGroup(mClip));
-    LeaveGroup(transaction, mSequence, mClip); // or both groups would become one
-    const ITrackItemRef shot = FindShotUnder(mSequence, mClip);
-    Expect(shot || wasInGroup, "a picture under " + NameOf(mClip));
-    if (!shot || shot == mClip) return;
-    for (const ITrackItemRef& piece : ClipsOf(mSequence, mClip->GetStart(), mClip->GetEnd()))
-        if (piece == PictureAt(mSequence, piece->GetStart()) && FootageOf(piece) == FootageOf(shot))
-            clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
-    transaction.AddAction(editor->CreateGroupAction(clip));
+    Expect(FindShotUnder(mSequence, mClip) || mSequence->GetGroup(mClip), "a picture under " + NameOf(mClip));
+    GroupAnew(transaction, mSequence, mClip);
 }
 
 void ExpectRoom(const TickTime& inLength, const ITrackItemRef& inSound, const std::string& inReason,
@@ -332,7 +335,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
         while (gone < shorter && inChange(companion.mStart + gone) != now) gone += frame;
         TrimTitle(transaction, inSequence, clip, gone, kTime_Zero);
         LandClip(transaction, inSequence, clip, all, now, behind);
-        transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
+        GroupAnew(transaction, inSequence, clip);
     }
     for (const Companion& companion : inCompanions) AddFades(transaction, inSequence, companion.mFades);
 }

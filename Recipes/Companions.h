@@ -55,6 +55,9 @@ void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
               const BE::ITrackItemSelectionRef& inAll, const kelmediatypes::TickTime& inStart,
               const kelmediatypes::TickTime& inEnd);
 
+// Its old shot can be gone.
+void GroupAnew(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+
 // Throws, and tells by how much a sound is too long, and what it meets where.
 void ExpectRoom(const kelmediatypes::TickTime& inLength, const BE::ITrackItemRef& inSound, const std::string& inReason,
                 const kelmediatypes::TickTime& inPlace);

@@ -84,6 +84,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
     for (const Voice& voice : inBefore) {
         const ITrackItemRef& clip = voice.clip;
         if (!IsThere(inSequence, clip)) continue;
+        GroupAnew(transaction, inSequence, clip);
         auto [talk, length] = FindNewTalk(inSequence, voice);
         if (length > kTime_Zero && length < kFewWords) {
             const TickTime start = clip->GetStart(), end = clip->GetEnd();
