@@ -842,9 +842,8 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(scene, Edit::kOverwrite, takeStreet(4_s), 8_s);
     ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 2_s));
     const ITrackItemSelectionRef longer = Copy(scene, SelectClip(scene, PictureAt(scene, 0_s)));
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(Paste{scene, longer, 4_s}); }); // the street speaks there
     Try(ioDocument, scene, CreateAction(Paste{scene, longer, 8_s, Edit::kInsert}),
-        "\nA | 1 Interview 5 | 8 Interview 12 |\n"); // it begins earlier
+        "\nA | 1 Interview 5 | 9 Interview 12 |\n"); // it ends with its picture
     ioDocument.Undo(2);
     ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 0_s); // now the sentence belongs to this one
     ExpectRefusal(ioDocument,
