@@ -721,7 +721,7 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
                     "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s), 3_s}),
-                    "0 Interview 3 | 3 Street 5 |"),
+                    "0 Interview 3 | 3 Street 5 | 5 Interview 6 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(5.4)}),
                     "0 Interview 4.4 | 4.4 Interview 5 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 2_s, 4_s}), "0 Interview 2 | 2 Interview 4 |")}) {
