@@ -704,7 +704,7 @@ void InsertBesidePhoto(Document& ioDocument, const Shots& inShots)
 }
 
 // The last words of the interview are heard over a photo. They stay behind its picture, whichever photo is seen there,
-// and go only where no photo is left. A speaker may not come between.
+// and go only where no photo is left. No speaker can be inserted between.
 void KeepLastWords(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Last words"));
@@ -2648,6 +2648,21 @@ void KeepMusicLow(Document& ioDocument, const Shots& inShots)
     }
 }
 
+// An interpreter speaks over a photo, and then with the street. Who is placed there takes only the place of the street.
+void KeepInterpreter(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Interpreter"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 4_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 4_s), 4_s);
+    for (const TickTime& time : {0_s, 4_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, time, time + 4_s), time, 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()},
+                  LinkRecording{scene, PictureAt(scene, 4_s), ClipsOn(scene, kMediaType_Audio, 1).back()});
+    Try(ioDocument, scene,
+        CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s), 4_s}),
+        "\nA | 0 Interview 4 |\n");
+}
+
 // A cutaway hides the cut before a sentence, which is seen once more at the head of the film.
 void CopyToHead(Document& ioDocument, const Shots& inShots)
 {
@@ -2816,6 +2831,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CopyWithOwnSound(document, shots);
     KeepJingle(document, shots);
     KeepMusicLow(document, shots);
+    KeepInterpreter(document, shots);
     CopyToHead(document, shots);
     KeepWordsUnderStreet(document, shots);
     CopyFadingWords(document, shots);
