@@ -826,6 +826,7 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(Paste{scene, photo, 0_s}), "1 Interview 3 |"),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}),
                     "0 Interview 2 |"), // it begins earlier
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 1_s, TickTime(2.6)}), "0.4 Interview 2.4 |"),
           std::pair(CreateAction(Paste{scene, photo, 4_s}), "1 Interview 3 | 5 Interview 7 |")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA |" + std::string(*sentences ? " " : "") + sentences + '\n'),
