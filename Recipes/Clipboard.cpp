@@ -20,7 +20,7 @@ static void FitToPictures(const ISequenceRef& inSequence, const ITrackItemSelect
     if (shots.empty()) return;
     for (const ITrackItemRef& clip : ItemsOf(inCopies)) {
         const IClipTrackItemRef item(clip);
-        if (!item || (clip->GetMediaType() == kMediaType_Audio && !item->IsLinked())) continue; // or it is a voice
+        if (!item) continue;
         const IClipRef source = ClipOf(clip);
         TickTime start = std::max(clip->GetStart(), shots.front()->GetStart()),
                  end = std::min(clip->GetEnd(), shots.back()->GetEnd());
@@ -58,8 +58,7 @@ static void LeaveSubtitles(const ISequenceRef& inSequence, const ITrackItemSelec
         const ITrackItemRef words = FindPhoto(inSequence, title);
         const TickTime left = GetShared(title, shots.front()->GetStart(), shots.back()->GetEnd()),
                        flash = std::min(title->GetDuration() / 2, TickTime(0.5));
-        if (!words || !clips->FindItem(words) || (left < flash && !IsVoice(inSequence, words)))
-            ioClips->RemoveItem(title);
+        if (!words || !clips->FindItem(words) || left < flash) ioClips->RemoveItem(title);
     }
 }
 

@@ -47,8 +47,9 @@ static void MakeWay(ITransaction& transaction, const ISequenceRef& inSequence, c
     const bool isShot = inPicture->GetTrackIndex() == 0;
     ITrackItemGroup::Items clips; // what belongs to the covered pictures
     for (const ITrackItemRef& old : FindCovered(inSequence, {inPicture})) {
-        if (IsOfShot(inSequence, old) != isShot) continue; // a recording is covered alone
-        if (old->GetEnd() > end) {                         // what is left keeps its own sound
+        if (IsOfShot(inSequence, old) != isShot) continue;                  // a recording is covered alone
+        const bool isSeen = old->GetStart() < start || old->GetEnd() > end; // then his words stay under a photo
+        if (old->GetEnd() > end) {                                          // what is left keeps its own sound
             ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, old)));
             if (inSpeaks || old->GetStart() < start) // otherwise it only begins later
                 CutTracks(transaction, inSequence, {TrackOf(inSequence, old)}, end);
@@ -56,6 +57,7 @@ static void MakeWay(ITransaction& transaction, const ISequenceRef& inSequence, c
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
             if (const TickTime edge = EdgeOf(old, side);
                 inSpeaks && edge >= start && edge <= end &&
+                !(isSeen && IsSilent(inSequence, ItemBeside(inSequence, old, side))) &&
                 !AreOneShot(inSequence, FindSpeaker(inSequence, edge, side), old))
                 RollSoundBack(transaction, inSequence, old, side);
         std::ranges::copy(ItemsOf(SelectShot(inSequence, old)), std::back_inserter(clips));
@@ -158,12 +160,10 @@ void LayOver::Commit(ITransaction& transaction) const
                                                         /*insert*/ false, false, false, rate);
     Overwrite(transaction, mSequence, newClips, add, std::ranges::any_of(ItemsOf(mPiece), IsSpeech));
     AlignSound(transaction, mSequence, mPiece, mTime);
-    for (const ITrackItemRef& clip : ItemsOf(piece)) // of what it covers, less than a picture can be left
-        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
-            const ITrackItemRef rest = ItemBeside(mSequence, clip, side);
-            if (IClipTrackItemRef(rest) && rest->GetDuration() < TickTime(1, mSequence->GetVideoFrameRate()))
-                transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(rest), /*ripple*/ false));
-        }
+    const TickTime frame(1, mSequence->GetVideoFrameRate());
+    for (const ITrackItemRef& rest : ClipsOf(mSequence, piece->GetStart() - frame, piece->GetEnd() + frame))
+        if (rest->GetDuration() < frame) // of what it covers
+            transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(rest), /*ripple*/ false));
 }
 
 } // namespace Recipes

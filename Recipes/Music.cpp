@@ -175,9 +175,11 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
     if (isVoice) { // it begins earlier where it would tell of the next picture
         if (isThere(head) && head.way > frame) first = std::max(picture + start - core.first, head.shot->GetStart());
         const ITrackItemRef shot = isThere(tail) ? tail.shot : PictureAt(inFilm, behind - frame),
-                            next = ItemBeside(inFilm, shot, kSequenceTrimType_Tail);
+                            next = ItemBeside(inFilm, shot, kSequenceTrimType_Tail), own = PictureAt(inFilm, picture),
+                            before = ItemBeside(inFilm, own, kSequenceTrimType_Head);
         const TickTime room = (HaveOneSource(next, shot) ? next : shot)->GetEnd() + std::max(tail.way, kTime_Zero);
-        first = std::max(std::min(first, std::max(room - length, PictureAt(inFilm, picture)->GetStart())), kTime_Zero);
+        const bool isCut = HaveOneSource(before, own) && IsStill(FootageOf(own)); // a photo, which stays the same
+        first = std::max(std::min(first, std::max(room - length, (isCut ? before : own)->GetStart())), kTime_Zero);
         last = first + length;
     } else if (isJingle) {
         last = std::min(first + length, film);

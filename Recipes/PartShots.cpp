@@ -41,7 +41,8 @@ static ITrackItemRef FindOuterPiece(const ISequenceRef& inSequence, const ITrack
 {
     const ITrackItemRef piece = ItemBeside(inSequence, inSound, inSide);
     const bool isCut = inSound != inPicture && WayBeyond(EdgeOf(inSound, inSide), inPicture, inSide) >= kTime_Zero &&
-                       HaveOneSource(piece, inSound) && !IClipTrackItemRef(piece)->IsLinked();
+                       HaveOneSource(piece, inSound) && !IClipTrackItemRef(piece)->IsLinked() &&
+                       !IsVoice(inSequence, piece);
     return isCut ? piece : inSound;
 }
 

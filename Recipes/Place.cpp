@@ -25,7 +25,7 @@ void Place::Commit(ITransaction& transaction) const
         ItemsOf(mPiece), [](const auto& item) { return IsSpeech(item) && !IClipTrackItemRef(item)->IsMuted(); });
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(mPiece)->GetEnd();
     const TickTime length = end - StartOf(mPiece);
-    Voices voices = FindVoices(mSequence, mTime, mTime + length);
+    const Voices voices = FindVoices(mSequence, mTime, mTime + length);
     TickTime time = mTime;
     Words words;
     if (mEdit == Edit::kInsert && mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() > 0) {
@@ -39,8 +39,6 @@ void Place::Commit(ITransaction& transaction) const
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
     RunOn(transaction, mSequence, words);
-    std::ranges::copy(FindVoices(mSequence, time, time + length, ITrackItemGroupRef(mPiece)),
-                      std::back_inserter(voices));
     KeepVoicesAlone(transaction, mSequence, voices);
 }
 

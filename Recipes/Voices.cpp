@@ -17,8 +17,7 @@ constexpr TickTime kFewWords(1.5);
 static TickTime GetLength(const Neighbour& inEach) { return inEach.end - inEach.start; }
 static std::string NameOf(const Neighbour& inEach) { return ORX::MakeStdString(inEach.footage->GetName()); }
 
-static std::vector<Neighbour> FindNeighbours(const ISequenceRef& inSequence, const ITrackItemRef& inVoice,
-                                             const ITrackItemGroupRef& inCopy = {})
+static std::vector<Neighbour> FindNeighbours(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
 {
     const TickTime start = inVoice->GetStart(), end = inVoice->GetEnd();
     std::vector<Neighbour> neighbours;
@@ -34,7 +33,7 @@ static std::vector<Neighbour> FindNeighbours(const ISequenceRef& inSequence, con
             neighbours.push_back({footage, /*is heard*/ false, time - start, last - start, {}});
     }
     for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) {
-        if (clip == inVoice || !IsHeard(inSequence, clip) || (inCopy && !inCopy->FindItem(clip))) continue;
+        if (clip == inVoice || !IsHeard(inSequence, clip)) continue;
         const TickTime first = std::max(clip->GetStart(), start), last = std::min(clip->GetEnd(), end);
         const TickTime source = GetSourceTime(IClipTrackItemRef(clip), first),
                        way = GetSourceTime(IClipTrackItemRef(clip), last) - source,
@@ -46,14 +45,12 @@ static std::vector<Neighbour> FindNeighbours(const ISequenceRef& inSequence, con
     return neighbours;
 }
 
-Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd,
-                  const ITrackItemGroupRef& inCopy)
+Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
     const TickTime someWords(10.0); // a story can go on with other photos
     Voices voices;
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inStart - someWords, inEnd + someWords))
-        if (IsVoice(inSequence, voice) && (!inCopy || inCopy->FindItem(voice)))
-            voices.push_back({voice, voice->GetStart(), FindNeighbours(inSequence, voice, inCopy)});
+        if (IsVoice(inSequence, voice)) voices.push_back({voice, voice->GetStart(), FindNeighbours(inSequence, voice)});
     std::ranges::stable_sort(voices, {}, &Voice::start);
     return voices;
 }

@@ -18,8 +18,7 @@ struct Voice {
 };
 using Voices = std::vector<Voice>;
 Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
-                  const kelmediatypes::TickTime& inEnd,
-                  const BE::ITrackItemGroupRef& inCopy = {}); // only its own, beside what it brings
+                  const kelmediatypes::TickTime& inEnd);
 
 // If somebody would be heard for longer beside a voice, this begins a little earlier or later, or the edit throws.
 void KeepVoicesAlone(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Voices& inBefore);

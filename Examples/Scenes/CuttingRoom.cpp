@@ -704,7 +704,7 @@ void InsertBesidePhoto(Document& ioDocument, const Shots& inShots)
 }
 
 // The last words of the interview are heard over a photo. They stay behind its picture, whichever photo is seen there,
-// and go only where no photo is left. A speaker may not come between.
+// and go only where no photo is left. No speaker can be inserted between.
 void KeepLastWords(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Last words"));
@@ -721,7 +721,7 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
                     "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s), 3_s}),
-                    "0 Interview 3 | 3 Street 5 |"),
+                    "0 Interview 3 | 3 Street 5 | 5 Interview 6 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(5.4)}),
                     "0 Interview 4.4 | 4.4 Interview 5 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 2_s, 4_s}), "0 Interview 2 | 2 Interview 4 |")}) {
@@ -826,6 +826,7 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(Paste{scene, photo, 0_s}), "1 Interview 3 |"),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}),
                     "0 Interview 2 |"), // it begins earlier
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 1_s, TickTime(2.6)}), "0.4 Interview 2.4 |"),
           std::pair(CreateAction(Paste{scene, photo, 4_s}), "1 Interview 3 | 5 Interview 7 |")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA |" + std::string(*sentences ? " " : "") + sentences + '\n'),
@@ -842,9 +843,8 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(scene, Edit::kOverwrite, takeStreet(4_s), 8_s);
     ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 2_s));
     const ITrackItemSelectionRef longer = Copy(scene, SelectClip(scene, PictureAt(scene, 0_s)));
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(Paste{scene, longer, 4_s}); }); // the street speaks there
     Try(ioDocument, scene, CreateAction(Paste{scene, longer, 8_s, Edit::kInsert}),
-        "\nA | 1 Interview 5 | 8 Interview 12 |\n"); // it begins earlier
+        "\nA | 1 Interview 5 | 9 Interview 12 |\n"); // it ends with its picture
     ioDocument.Undo(2);
     ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 0_s); // now the sentence belongs to this one
     ExpectRefusal(ioDocument,
@@ -2649,6 +2649,21 @@ void KeepMusicLow(Document& ioDocument, const Shots& inShots)
     }
 }
 
+// An interpreter speaks over a photo, and then with the street. Who is placed there takes only the place of the street.
+void KeepInterpreter(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Interpreter"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 4_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 4_s), 4_s);
+    for (const TickTime& time : {0_s, 4_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, time, time + 4_s), time, 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()},
+                  LinkRecording{scene, PictureAt(scene, 4_s), ClipsOn(scene, kMediaType_Audio, 1).back()});
+    Try(ioDocument, scene,
+        CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s), 4_s}),
+        "\nA | 0 Interview 4 |\n");
+}
+
 // A cutaway hides the cut before a sentence, which is seen once more at the head of the film.
 void CopyToHead(Document& ioDocument, const Shots& inShots)
 {
@@ -2817,6 +2832,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CopyWithOwnSound(document, shots);
     KeepJingle(document, shots);
     KeepMusicLow(document, shots);
+    KeepInterpreter(document, shots);
     CopyToHead(document, shots);
     KeepWordsUnderStreet(document, shots);
     CopyFadingWords(document, shots);
