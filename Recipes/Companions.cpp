@@ -125,7 +125,12 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
 {
     std::vector<Companion> companions;
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
-    for (const ITrackItemRef& item : inClips) {
+    ITrackItemGroup::Items items = inClips;
+    for (const ITrackItemRef& voice : inClips) // its subtitles
+        if (IsVoice(inSequence, voice))
+            std::ranges::copy_if(ClipsOf(inSequence, voice->GetStart(), voice->GetEnd()), std::back_inserter(items),
+                                 [&](const ITrackItemRef& each) { return IsSubtitle(inSequence, each); });
+    for (const ITrackItemRef& item : items) {
         if (!MovesWithFilm(TrackOf(inSequence, item)) || !IsCompanion(inSequence, item) || IsVoice(inSequence, item))
             continue;
         const ITrackItemGroup::Items all = ItemsOf(SelectShot(inSequence, item));

@@ -77,8 +77,6 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     } else {
         titles = ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside);
     }
-    for (const auto& [voice, start, talk] : voices) // its subtitles
-        std::ranges::copy(ClipsOf(mSequence, start, voice->GetEnd()), std::back_inserter(titles));
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, titles);
     std::vector<Song> songs;
     if (mChange) songs = LiftMusic(transaction, mSequence, change);

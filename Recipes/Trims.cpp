@@ -124,6 +124,7 @@ void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const TickTime cut = last->GetStart();
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     const auto hidesCut = [&](const ITrackItemRef& item) {
+        if (IsVoice(inSequence, item)) return false;
         if (item->GetStart() + rounding < cut && item->GetEnd() - rounding > cut) return true;
         const SequenceTrimType side = item->GetEnd() == cut ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const ITrackItemRef next = ItemBeside(inSequence, item, side); // two photos meet there
