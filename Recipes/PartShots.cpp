@@ -101,7 +101,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
             const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
             Expect(meanwhile <= count && (isTail ? lost : -lost) <= rounding,
                    std::string("a roll of the cut ") + (isTail ? "behind " : "before ") + NameOf(sound) +
-                       ", or more silent pictures for his words");
+                       ", or more silent pictures for these words");
         }
         LandCompanions(transaction, inSequence, subtitles);
     }
