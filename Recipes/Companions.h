@@ -9,10 +9,10 @@ namespace Recipes {
 // with a shot. The rest is like music.
 //
 // - Each end keeps to its picture. It goes when less than a quarter of these is left.
-// - A title lasts as long as before, if its shot does. A name of the first two seconds goes on where its speaker is
-//   seen next, or one would not read there who speaks.
+// - A title lasts as long as before, if its scene does. One that begins in the first two seconds of a speaker is his
+//   name, and goes on where he is seen next.
 // - A subtitle stays on its words. It is a title on a muted track, which the host draws.
-// - These, photos, and a title of more than eight seconds, lie on both sides of what comes in.
+// - Subtitles, photos, and titles of more than eight seconds, lie on both sides of what comes in.
 // - A ding that begins or ends its shot still does.
 // - A voice begins on the first of its pictures that is left, or as early before it as it did. It stays where only its
 //   own pictures change places. If they get too short, it begins earlier, and the next voice waits for it. Where it
