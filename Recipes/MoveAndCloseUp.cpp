@@ -53,15 +53,12 @@ ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, con
 }
 
 // Photos with one name can change places under it.
-ITrackItemGroup::Items FindNamesOfAll(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
+bool IsNameOfAll(const ISequenceRef& inSequence, const ITrackItemRef& inClip, const TickTime& inStart,
+                 const TickTime& inEnd)
 {
-    ITrackItemGroup::Items names = ClipsOf(inSequence, inStart, inEnd);
-    std::erase_if(names, [&](const ITrackItemRef& name) {
-        return name->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, name) || Hides(name) ||
-               FindPhoto(inSequence, name) != name || PictureAt(inSequence, name->GetStart())->GetStart() > inStart ||
-               PictureAt(inSequence, name->GetEnd() - TickTime::TicksToTime(1))->GetEnd() < inEnd;
-    });
-    return names;
+    return !Hides(inClip) && FindPhoto(inSequence, inClip) == inClip &&
+           PictureAt(inSequence, inClip->GetStart())->GetStart() <= inStart &&
+           PictureAt(inSequence, inClip->GetEnd() - TickTime::TicksToTime(1))->GetEnd() >= inEnd;
 }
 
 } // namespace
@@ -92,10 +89,10 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     }
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     const ITrackItemGroup::Items speech = FindSpeechUnderPhotos(mSequence, start, end);
-    ITrackItemGroup::Items steady = FindNamesOfAll(mSequence, start, end);
-    std::ranges::copy(speech, std::back_inserter(steady));
-    std::ranges::copy_if(ClipsOf(mSequence, start, end), std::back_inserter(steady), [&](const ITrackItemRef& title) {
-        return IsSubtitle(mSequence, title) && std::ranges::count(speech, FindPhoto(mSequence, title)) > 0;
+    ITrackItemGroup::Items steady = ClipsOf(mSequence, start, end);
+    std::erase_if(steady, [&](const ITrackItemRef& clip) {
+        const ITrackItemRef words = IsSubtitle(mSequence, clip) ? FindPhoto(mSequence, clip) : clip;
+        return std::ranges::count(speech, words) == 0 && !IsNameOfAll(mSequence, clip, start, end);
     });
     for (const ITrackItemRef& clip : steady) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
     if (speech.empty() && std::ranges::none_of(ShotsOf(SelectPart(mSequence, from, to)), speaks))
@@ -108,6 +105,9 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
         else
             CutTracks(transaction, mSequence, {TrackOf(mSequence, PictureAt(mSequence, start))}, time);
     for (const auto& [first, last] : {std::pair(start, cut), {cut, end}}) ExpectWholeWords(mSequence, first, last);
+
+    // The shorter part moves, whichever the user has dragged.
+    std::tie(from, to, place) = cut - start < end - cut ? std::tuple(start, cut, end) : std::tuple(cut, end, start);
     const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
     const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
     const Change change{start, end, kTime_Zero, find, from, to};
