@@ -61,6 +61,18 @@ bool IsNameOfAll(const ISequenceRef& inSequence, const ITrackItemRef& inClip, co
            PictureAt(inSequence, inClip->GetEnd() - TickTime::TicksToTime(1))->GetEnd() >= inEnd;
 }
 
+// A score keeps to its pictures. But a label over both parts that change places stays.
+void CutLabels(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
+               const TickTime& inTime, const TickTime& inEnd)
+{
+    const TickTime least(0.7); // less would flash
+    for (const ITrackItemRef& label : ClipsOf(inSequence, inTime, inTime))
+        if (label->GetMediaType() == kMediaType_Video && !BelongsToShot(inSequence, label) &&
+            MovesWithFilm(TrackOf(inSequence, label)) && GetShared(label, inStart, inEnd) < inEnd - inStart &&
+            label->GetStart() + least < inTime && label->GetEnd() - least > inTime)
+            CutTracks(transaction, inSequence, {TrackOf(inSequence, label)}, inTime);
+}
+
 } // namespace
 
 // | A | B | C |  ->  | B | C | A |
@@ -99,11 +111,13 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
         ExpectNoPause(mSequence, place);
     ExpectNoVoice(mSequence, place, PictureAt(mSequence, from));
     Words words;
-    for (const TickTime& time : {start, cut, end})
+    for (const TickTime& time : {start, cut, end}) {
         if (speech.empty())
             PartShots(transaction, mSequence, time, &words, mAlong);
         else
             CutTracks(transaction, mSequence, {TrackOf(mSequence, PictureAt(mSequence, start))}, time);
+        CutLabels(transaction, mSequence, start, time, end);
+    }
     for (const auto& [first, last] : {std::pair(start, cut), {cut, end}}) ExpectWholeWords(mSequence, first, last);
 
     // The shorter part moves, whichever the user has dragged.

@@ -2406,6 +2406,16 @@ void ReadLetter(Document& ioDocument, const Shots& inShots)
         "\nV | 0 Title 8 | 10 Title 14 |\n");
 }
 
+// Goals change places under a running score.
+void SwapGoals(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Goals");
+    for (const TickTime& time : {0_s, 5_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1:0"), 5_s), time, /*track*/ 1);
+    Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}),
+        "\nV | 0 Title 1 | 1 Title 4 | 4 Title 8 | 8 Title 10 |\n");
+}
+
 // The interview speaks on under two shots, whose noise lies on a track of its own.
 void SpeakOverNoise(Document& ioDocument, const Shots& inShots)
 {
@@ -2798,6 +2808,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     TellBetweenSongs(document, shots);
     ReadLetter(document, shots);
     SpeakOverNoise(document, shots);
+    SwapGoals(document, shots);
     PointAtDrawing(document, shots, inFolder);
     KeepSongsTogether(document, shots);
     CutBesideAngle(document, shots);
