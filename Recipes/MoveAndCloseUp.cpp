@@ -119,6 +119,13 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
         CutLabels(transaction, mSequence, start, time, end);
     }
     for (const auto& [first, last] : {std::pair(start, cut), {cut, end}}) ExpectWholeWords(mSequence, first, last);
+    ITrackItemGroup::Items along = ClipsOf(mSequence, start - TickTime(10.0), end + TickTime(10.0));
+    std::erase_if(along, [&](const ITrackItemRef& clip) {
+        return std::ranges::count(mAlong, TrackOf(mSequence, clip)) == 0 || BelongsToShot(mSequence, clip);
+    });
+    std::vector<Fade> fades;
+    for (const ITrackItemRef& clip : along) std::ranges::copy(FindFades(mSequence, clip), std::back_inserter(fades));
+    for (const ITrackItemRef& clip : along) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
 
     // The shorter part moves, whichever the user has dragged.
     std::tie(from, to, place) = cut - start < end - cut ? std::tuple(start, cut, end) : std::tuple(cut, end, start);
@@ -130,6 +137,11 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
                       /*songs are parted*/ std::ranges::any_of(ShotsOf(SelectPart(mSequence, from, to)), speaks)});
     RunOn(transaction, mSequence, words);
     for (const ITrackItemRef& clip : steady) MoveInTime(transaction, mSequence, SelectOne(clip), -kAway);
+    for (const ITrackItemRef& clip : along) {
+        const TickTime old = clip->GetStart() + clip->GetDuration() / 2 - kAway;
+        MoveInTime(transaction, mSequence, SelectOne(clip), (speech.empty() ? *change(old) : old) - old - kAway);
+    }
+    AddFades(transaction, mSequence, fades);
 }
 
 } // namespace Recipes

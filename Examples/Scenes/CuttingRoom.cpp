@@ -2406,14 +2406,18 @@ void ReadLetter(Document& ioDocument, const Shots& inShots)
         "\nV | 0 Title 8 | 10 Title 14 |\n");
 }
 
-// Goals change places under a running score.
+// Goals change places under a running score, and a short sentence takes its interpreter along.
 void SwapGoals(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Goals");
     for (const TickTime& time : {0_s, 5_s})
         ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1:0"), 5_s), time, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 10_s), 0_s, /*track*/ 1);
     Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}),
         "\nV | 0 Title 1 | 1 Title 4 | 4 Title 8 | 8 Title 10 |\n");
+    const ITrackRef interpreter(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
+    Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 5_s, 7_s, 4_s, {interpreter}}),
+        "\nA | 0 Harbour 4 | 4 Harbour 6 | 6 Harbour 7 | 7 Harbour 10 |\n");
 }
 
 // The interview speaks on under two shots, whose noise lies on a track of its own.
