@@ -28,11 +28,10 @@ struct ChangePlaces {
     void Commit(ITransaction& transaction) const
     {
         const ITrackItemSelectionRef part = SelectPart(mSequence, mStart, mEnd);
-        const TickTime length = mEnd - mStart;
         MoveInTime(transaction, mSequence, part, kAway);
         transaction.AddAction(
             ISequenceEditorRef(mSequence)->CreateExtractTrackAction(kMediaType_Video, 0, mStart, mEnd));
-        transaction.AddAction(MakeRoom(mSequence, mPlace, mPlace + length));
+        transaction.AddAction(MakeRoom(mSequence, mPlace, mPlace + mEnd - mStart));
         MoveInTime(transaction, mSequence, part, mPlace - mStart - kAway);
     }
 };
@@ -79,23 +78,20 @@ void CutLabels(ITransaction& transaction, const ISequenceRef& inSequence, const 
 void MoveAndCloseUp::Commit(ITransaction& transaction) const
 {
     TickTime from = mStart, to = FindEndOfPart(mSequence, mEnd), place = mPlace; // marks lie between two pictures
-    const ITrackItemGroup::Items shots = ShotsOf(mSequence);
-    const TickTime last = shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd();
+    const TickTime last = std::min(LimitOfFilm(mSequence), mSequence->GetEnd());
     for (TickTime* time : {&from, &to, &place}) // not behind the film
         (*time = std::min(*time, last)).AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(from < to, "a picture of the film between the marks");
     if (place >= from && place <= to) return; // it is there
     const auto speaks = [&](const ITrackItemRef& shot) { return !IsSilent(mSequence, shot); };
     const auto speaksAt = [&](const TickTime& time) { return speaks(PictureAt(mSequence, time)); };
-    const auto beginsNext = [&](const TickTime& cut, const TickTime& next) {
-        return CountNext(mSequence, std::min(cut, next), next + TickTime(0.01)) > 0;
-    };
     for (const auto& [time, next, before] :
          {std::tuple(&from, &to, &place), {&to, &place, &from}, {&place, &from, &to}}) {
         const TickTime old = *time, film = LimitOfFilm(mSequence);
-        *time = CutWithWords(transaction, mSequence, old,
-                             {.before = speaksAt(*before - TickTime::TicksToTime(1)),
-                              .behind = speaksAt(*next) || beginsNext(old, *next)});
+        *time = CutWithWords(
+            transaction, mSequence, old,
+            {.before = speaksAt(*before - TickTime::TicksToTime(1)),
+             .behind = speaksAt(*next) || CountNext(mSequence, std::min(old, *next), *next + TickTime(0.01)) > 0});
         for (TickTime* other : {next, before})
             if (*other > old) *other += LimitOfFilm(mSequence) - film;
     }

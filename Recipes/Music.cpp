@@ -22,11 +22,6 @@ static bool HasLastNote(const ITrackItemRef& inSong)
     return inSong->GetMediaType() == kMediaType_Audio && FindRest(inSong) <= TickTime(0.1);
 }
 
-static TickTime GetOverlap(const Song& inSong, const TickTime& inStart, const TickTime& inEnd)
-{
-    return std::max(std::min(inSong.end, inEnd) - std::max(inSong.start, inStart), kTime_Zero);
-}
-
 // Of those beside it that it only touches, none counts.
 static std::pair<TickTime, TickTime> GetCore(const Song& inSong)
 {
@@ -235,22 +230,25 @@ static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const So
 void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vector<Song> inSongs, const Change& inChange,
                bool inAreParted)
 {
+    const auto getOverlap = [](const Song& song, const TickTime& start, const TickTime& end) {
+        return std::max(std::min(song.end, end) - std::max(song.start, start), kTime_Zero);
+    };
     const bool isMove = inChange.IsMove();
     const TickTime all = inChange.end - inChange.start, moved = inChange.movedTo - inChange.movedFrom;
     TickTime bed, music; // under the part that moves
     bool goesAlong = false;
     for (const Song& song : inSongs) {
-        if (song.isVoice || song.IsNoise() || GetOverlap(song, inChange.start, inChange.end) >= all - kNear) continue;
-        bed += GetOverlap(song, inChange.start, inChange.end);
-        music += GetOverlap(song, inChange.movedFrom, inChange.movedTo);
+        if (song.isVoice || song.IsNoise() || getOverlap(song, inChange.start, inChange.end) >= all - kNear) continue;
+        bed += getOverlap(song, inChange.start, inChange.end);
+        music += getOverlap(song, inChange.movedFrom, inChange.movedTo);
         goesAlong |= GoesAlong(song, inChange);
     }
     const bool hasRoom = all == kTime_Zero && !IClipTrackItemRef(PictureAt(inFilm, inChange.start));
     const bool isBed = isMove && bed >= all - kNear; // under all that changes places
     bool comesIn = (!inAreParted || isBed) && (isMove ? music * 2 > moved && !goesAlong : hasRoom);
     for (Song& song : inSongs) {
-        const TickTime covered = GetOverlap(song, inChange.start, inChange.end),
-                       ofPart = GetOverlap(song, inChange.movedFrom, inChange.movedTo);
+        const TickTime covered = getOverlap(song, inChange.start, inChange.end),
+                       ofPart = getOverlap(song, inChange.movedFrom, inChange.movedTo);
         const bool isOverBoth = ofPart * 4 >= moved && (covered - ofPart) * 4 >= all - moved;
         if (isMove && isOverBoth && (song.isVoice || covered >= all - kNear))
             std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
@@ -261,8 +259,8 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
     for (auto song = inSongs.begin(); song != inSongs.end(); ++song) {
         RingOut(inFilm, *song);
         for (auto next = song + 1; next != inSongs.end(); ++next) {
-            const TickTime place = inChange.start;
-            const bool areParted = inAreParted && next->start - kNear <= place && song->end + kNear >= place;
+            const bool areParted =
+                inAreParted && next->start - kNear <= inChange.start && song->end + kNear >= inChange.start;
             Meet(inFilm, *song, *next, inChange, !areParted);
         }
     }

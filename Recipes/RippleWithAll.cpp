@@ -68,15 +68,9 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     ExpectOwnSound(mSequence, mFrom);
     const TickTime frame(1, mSequence->GetVideoFrameRate()); // a title can end there
     const Voices voices = FindVoices(mSequence, change.start, change.end);
-    const TickTime from = change.movedFrom, to = change.movedTo, beside(10.0);
-    ITrackItemGroup::Items titles;
-    if (from < to) { // those between a part that moves and its new place go along with their pictures
-        const TickTime place = from == change.start ? change.end : change.start;
-        titles = ClipsOf(mSequence, place - frame, place + beside);
-        std::ranges::copy(ClipsOf(mSequence, from - frame, to + beside), std::back_inserter(titles));
-    } else {
-        titles = ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside);
-    }
+    const TickTime beside(10.0);
+    ITrackItemGroup::Items titles =
+        ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside);
     for (const auto& [voice, start, talk] : voices) // its subtitles
         std::ranges::copy(ClipsOf(mSequence, start, voice->GetEnd()), std::back_inserter(titles));
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, titles);
