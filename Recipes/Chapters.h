@@ -12,7 +12,7 @@ namespace Recipes {
 struct Change {
     kelmediatypes::TickTime start, end, shift;
     std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)> find = {};
-    kelmediatypes::TickTime movedFrom = {}, movedTo = {}; // the part that goes to another place
+    kelmediatypes::TickTime movedFrom = {}, movedTo = {}; // the shorter one of two parts that change places
 
     std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
     {
@@ -20,7 +20,8 @@ struct Change {
         if (inTime >= end) return inTime + shift;
         return find ? find(inTime) : std::nullopt;
     }
-    bool IsOfSpeed() const { return find && movedFrom == movedTo; }
+    bool IsMove() const { return movedFrom < movedTo; }
+    bool IsOfSpeed() const { return find && !IsMove(); }
 };
 
 kelmediatypes::TickTime LimitOfFilm(const BE::ISequenceRef& inSequence); // its last picture; none for sound alone

@@ -21,9 +21,8 @@ namespace Recipes {
 // | A | B | C |  ->  | A | C |
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
-    const FrameRate rate = mSequence->GetVideoFrameRate();   // marks that were set by ear lie between two pictures
-    const ITrackItemGroup::Items shots = ShotsOf(mSequence); // none in a film of sound alone
-    const TickTime last = shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd();
+    const FrameRate rate = mSequence->GetVideoFrameRate(); // marks that were set by ear lie between two pictures
+    const TickTime last = std::min(LimitOfFilm(mSequence), mSequence->GetEnd()); // of sound alone
     const TickTime start = TickTime(mStart).AlignToFrame(rate),
                    mark = std::min(FindEndOfPart(mSequence, std::min(mEnd, last + TickTime(1.0))), last);
     const ITrackItemRef gone = PictureAt(mSequence, mark - TickTime::TicksToTime(1)), next = PictureAt(mSequence, mark);

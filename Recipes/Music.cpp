@@ -22,23 +22,6 @@ static bool HasLastNote(const ITrackItemRef& inSong)
     return inSong->GetMediaType() == kMediaType_Audio && FindRest(inSong) <= TickTime(0.1);
 }
 
-static bool IsMove(const Change& inChange) { return inChange.movedFrom < inChange.movedTo; }
-
-static TickTime GetOverlap(const Song& inSong, const TickTime& inStart, const TickTime& inEnd)
-{
-    return std::max(std::min(inSong.end, inEnd) - std::max(inSong.start, inStart), kTime_Zero);
-}
-
-// That goes to another place, or makes room for it.
-static bool IsOfPart(const Song& inSong, const Change& inChange)
-{
-    const TickTime cut = inChange.movedFrom == inChange.start ? inChange.movedTo : inChange.movedFrom;
-    const auto isWithin = [&](const TickTime& start, const TickTime& end) {
-        return inSong.start - inSong.head.way + kNear > start && inSong.end - inSong.tail.way - kNear < end;
-    };
-    return isWithin(inChange.start, cut) || isWithin(cut, inChange.end);
-}
-
 // Of those beside it that it only touches, none counts.
 static std::pair<TickTime, TickTime> GetCore(const Song& inSong)
 {
@@ -136,7 +119,6 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, co
         if (now && (time >= inChange.movedFrom && time < inChange.movedTo) == goes)
             place = {std::min(place.first, *now), std::max(place.second, *now + frame)};
     };
-    if (first > last) return place;
     for (const TickTime& time : {first, last}) add(time); // those further away move like the ones beside the edit
     const TickTime before = TickTime(inChange.start).AlignToFrame(rate) - frame;
     for (TickTime time = std::max(first, before); time <= std::min(last, inChange.end); time += frame) add(time);
@@ -168,7 +150,7 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
     const auto [picture, behind] = FindPictures(inFilm, ioSong, inChange);
     if (picture >= behind) return;                     // it goes with its pictures
     const auto isThere = [&](const Song::Edge& edge) { // it can have got another head
-        return !IsMove(inChange) && edge.shot && IsThere(inFilm, edge.shot);
+        return !inChange.IsMove() && edge.shot && IsThere(inFilm, edge.shot);
     };
     TickTime first = isThere(head) ? head.shot->GetStart() + head.way : picture + start - core.first,
              last = isThere(tail) ? tail.shot->GetEnd() + tail.way : behind + end - core.second;
@@ -185,7 +167,7 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
         last = std::min(first + length, film);
     } else {
         const TickTime place = inChange.movedFrom == inChange.start ? inChange.end : inChange.start;
-        const TickTime room = IsMove(inChange) ? inChange.movedTo - inChange.movedFrom : inChange.shift;
+        const TickTime room = inChange.IsMove() ? inChange.movedTo - inChange.movedFrom : inChange.shift;
         const auto isBeside = [&](const Song::Edge& edge, const TickTime& time) {
             const bool takesIt = ioComesIn && !ioSong.IsNoise() && clip->GetMediaType() == kMediaType_Audio &&
                                  edge.shot && LengthOf(time - edge.way - place) <= frame;
@@ -217,7 +199,7 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
     if (!areOnOneTrack && ioSong.IsNoise() != ioNext.IsNoise()) return; // one hears both
     const bool isFirst = ioSong.start < ioNext.start && ioSong.end < ioNext.end, met = isFirst && gap <= kNear;
     const TickTime end = ioSong.newEnd;
-    const bool hasCard = IsAtCut(ioNext.head) && (!IsMove(inChange) || !Hides(ioNext.head.shot));
+    const bool hasCard = IsAtCut(ioNext.head) && (!inChange.IsMove() || !Hides(ioNext.head.shot));
     if (met && end > cut && HasLastNote(ioSong.clip) && !hasCard)
         ioNext.newStart = end + gap;
     else if (isFirst || areOnOneTrack)
@@ -227,7 +209,7 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
         std::max(end, FindPictures(inFilm, ioSong, inChange).second) - ioNext.newEnd >= kLead)
         Expect(false, NameOf(ioSong.clip) + " cut there first, since " + NameOf(ioNext.clip) + " comes in");
     if (!met || !inStillMeet || ioSong.newEnd >= cut ||
-        (IsMove(inChange) && FindPictures(inFilm, ioSong, inChange).second + kNear < cut))
+        (inChange.IsMove() && FindPictures(inFilm, ioSong, inChange).second + kNear < cut))
         return;
     ioSong.newEnd = std::min(cut, ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip));
     if (FindChapter(inFilm, ioNext.newStart - kNear) > ioNext.newStart + kNear) ioNext.newStart = ioSong.newEnd + gap;
@@ -250,25 +232,27 @@ static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const So
 void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vector<Song> inSongs, const Change& inChange,
                bool inAreParted)
 {
-    const bool isMove = IsMove(inChange);
+    const auto getOverlap = [](const Song& song, const TickTime& start, const TickTime& end) {
+        return std::max(std::min(song.end, end) - std::max(song.start, start), kTime_Zero);
+    };
+    const bool isMove = inChange.IsMove();
     const TickTime all = inChange.end - inChange.start, moved = inChange.movedTo - inChange.movedFrom;
     TickTime bed, music; // under the part that moves
     bool goesAlong = false;
     for (const Song& song : inSongs) {
-        if (song.isVoice || song.IsNoise() || GetOverlap(song, inChange.start, inChange.end) >= all - kNear) continue;
-        bed += GetOverlap(song, inChange.start, inChange.end);
-        music += GetOverlap(song, inChange.movedFrom, inChange.movedTo);
+        if (song.isVoice || song.IsNoise() || getOverlap(song, inChange.start, inChange.end) >= all - kNear) continue;
+        bed += getOverlap(song, inChange.start, inChange.end);
+        music += getOverlap(song, inChange.movedFrom, inChange.movedTo);
         goesAlong |= GoesAlong(song, inChange);
     }
     const bool hasRoom = all == kTime_Zero && !IClipTrackItemRef(PictureAt(inFilm, inChange.start));
     const bool isBed = isMove && bed >= all - kNear; // under all that changes places
     bool comesIn = (!inAreParted || isBed) && (isMove ? music * 2 > moved && !goesAlong : hasRoom);
     for (Song& song : inSongs) {
-        const TickTime covered = GetOverlap(song, inChange.start, inChange.end),
-                       ofPart = GetOverlap(song, inChange.movedFrom, inChange.movedTo);
-        const bool tellsOfBoth = song.isVoice && ofPart * 2 >= moved && (covered - ofPart) * 2 >= all - moved;
-        const bool coversAll = (tellsOfBoth || covered >= all - kNear) && !IsOfPart(song, inChange);
-        if (isMove && coversAll)
+        const TickTime covered = getOverlap(song, inChange.start, inChange.end),
+                       ofPart = getOverlap(song, inChange.movedFrom, inChange.movedTo);
+        const bool isOverBoth = ofPart * 4 >= moved && (covered - ofPart) * 4 >= all - moved;
+        if (isMove && isOverBoth && (song.isVoice || covered >= all - kNear))
             std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
         else
             FindPlace(inFilm, song, inChange, comesIn);
@@ -277,8 +261,8 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
     for (auto song = inSongs.begin(); song != inSongs.end(); ++song) {
         RingOut(inFilm, *song);
         for (auto next = song + 1; next != inSongs.end(); ++next) {
-            const TickTime place = inChange.start;
-            const bool areParted = inAreParted && next->start - kNear <= place && song->end + kNear >= place;
+            const bool areParted =
+                inAreParted && next->start - kNear <= inChange.start && song->end + kNear >= inChange.start;
             Meet(inFilm, *song, *next, inChange, !areParted);
         }
     }

@@ -70,7 +70,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const Voices voices = FindVoices(mSequence, change.start, change.end);
     const TickTime from = change.movedFrom, to = change.movedTo, beside(10.0);
     ITrackItemGroup::Items titles;
-    if (from < to) { // those between a part that moves and its new place go along with their pictures
+    if (change.IsMove()) { // a long film has many between a part that moves and its new place
         const TickTime place = from == change.start ? change.end : change.start;
         titles = ClipsOf(mSequence, place - frame, place + beside);
         std::ranges::copy(ClipsOf(mSequence, from - frame, to + beside), std::back_inserter(titles));

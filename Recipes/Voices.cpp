@@ -108,7 +108,7 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inBefore
     for (const auto& [voice, start, before] : inBefore) {
         if (!IsThere(inSequence, voice)) continue;
         const auto isMoved = [&, start = start](const Neighbour& each) {
-            return start + each.start < inChange.movedTo && start + each.end > inChange.movedFrom;
+            return inChange.IsMove() && start + each.start < inChange.end && start + each.end > inChange.start;
         };
         const bool isReordered = std::ranges::any_of(before, isMoved);
         const std::vector<Neighbour> after = FindNeighbours(inSequence, voice);

@@ -385,13 +385,15 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
           {0_s, 7_s, 12_s, insert(8_s, /*sound*/ true), "0 Harbour 9 | 9 Street 14 |"},
           {3_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "7 Harbour 12 |"},
           {4_s, 9_s, 9_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 5 |"},
-          {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 4 |"},
+          {0_s, 8_s, 8_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 10 |"},
           {0_s, 6_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "0 Harbour 8 | 8 Street 12 |"},
+          {0_s, 4_s, 12_s, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}), "4 Harbour 8 | 8 Street 12 |"},
+          {0_s, 4_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "4 Harbour 8 | 8 Street 12 |"},
           {0_s, 8_s, 8_s, insert(0_s, /*sound*/ true), "2 Harbour 10 |"},
           {0_s, 8_s, 8_s, insert(0_s, /*sound*/ false), "0 Harbour 10 |"},
           {0_s, 7_s, 7_s, CreateAction(DeleteShot{scene, PictureAt(scene, 0_s)}), "0 Harbour 3 |"},
           {0_s, 7_s, 7_s, insert(4_s, /*sound*/ true), "0 Harbour 9 |"},
-          {8_s, 11_s, 11_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 9_s}), "4 Harbour 11 |"},
+          {8_s, 11_s, 11_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 9_s}), "9 Harbour 11 |"},
           {4_s, 12_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "8 Harbour 12 |"},
           {5_s, 12_s, 12_s, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "8 Harbour 12 |"},
           {0_s, 7_s, 7_s, CreateAction(DeleteAndCloseUp{scene, 6_s, 8_s}), "0 Harbour 6 |"},
@@ -408,7 +410,6 @@ void SwapPassages(Document& ioDocument, const Shots& inShots)
     }
     for (const auto& [start, end] : {std::pair(0_s, 4_s), {4_s, 12_s}})
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, end - start), start, 1);
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}); }); // into the second song
     const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
     ioDocument.Do(music->CreateSetSyncLockedAction(false), insert(12_s, /*sound*/ false));
     Expect(DrawTimeLine(scene).ends_with("\nA | 0 Harbour 4 | 4 Harbour 12 |\n"), "music that stays");
@@ -1712,14 +1713,9 @@ void TellOverWork(Document& ioDocument, const Shots& inShots)
     for (const TickTime& time : {0_s, 2_s, 6_s}) ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), time);
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 3_s, 5_s), 4_s);
     ioDocument.Do(GroupWithShot{scene, voice});
-    for (const auto& [edit, told] :
-         {std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}), "1.5 Interview 6.5"),
-          std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 2_s, 4_s}), "0 Interview 5")}) { // with its first photo
-        ioDocument.Do(edit);
-        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(told) + " |\n"),
-               "the voice with its pictures, not\n" + DrawTimeLine(scene));
-        ioDocument.Undo(1);
-    }
+    for (const TickTime& time : {0_s, 2_s}) // it stays over both that change places
+        Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, time, time + 2_s, time + 4_s}),
+            "\nA | 1.5 Interview 6.5 |\n");
     ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1960"), 1_s), 8_s);
     ioDocument.Do(MoveAndCloseUp{scene, 8_s, 9_s, 0_s});
     Expect(DrawTimeLine(scene).ends_with("\nA | 2.5 Interview 7.5 |\n"), "the voice with all of its pictures");
@@ -2374,8 +2370,8 @@ void TellBetweenSongs(Document& ioDocument, const Shots& inShots)
     ioDocument.Undo(2);
     ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.interview, 0_s, 4_s), 5_s);
     ioDocument.Do(Trim(film, SelectOne(ClipsOn(film, kMediaType_Audio, 0).front()), kSequenceTrimType_Tail, 4_s));
-    for (const auto& [start, end, place] : {std::tuple(9_s, 13_s, 17_s), {5_s, 9_s, 13_s}})
-        ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{film, start, end, place}); });
+    Try(ioDocument, film, CreateAction(MoveAndCloseUp{film, 9_s, 13_s, 17_s}), "\nA | 0 Harbour 5 | 17 Harbour 21 |\n");
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{film, 5_s, 9_s, 13_s}); });
 }
 
 // Photos lie under a song, and she is heard under the last one. One more photo has the song, too, and all keep their
@@ -2408,6 +2404,20 @@ void ReadLetter(Document& ioDocument, const Shots& inShots)
     lay(TakeSound(film, inShots.interview, 0_s, 7_s), 1_s, 2);
     Try(ioDocument, film, CreateAction(Place{film, Edit::kInsert, take(2_s), 8_s}),
         "\nV | 0 Title 8 | 10 Title 14 |\n");
+}
+
+// Goals change places under a running score, and a short sentence takes its interpreter along.
+void SwapGoals(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Goals");
+    for (const TickTime& time : {0_s, 5_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1:0"), 5_s), time, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 10_s), 0_s, /*track*/ 1);
+    Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}),
+        "\nV | 0 Title 1 | 1 Title 4 | 4 Title 8 | 8 Title 10 |\n");
+    const ITrackRef interpreter(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
+    Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 5_s, 7_s, 4_s, {interpreter}}),
+        "\nA | 0 Harbour 4 | 4 Harbour 6 | 6 Harbour 7 | 7 Harbour 10 |\n");
 }
 
 // The interview speaks on under two shots, whose noise lies on a track of its own.
@@ -2817,6 +2827,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     TellBetweenSongs(document, shots);
     ReadLetter(document, shots);
     SpeakOverNoise(document, shots);
+    SwapGoals(document, shots);
     PointAtDrawing(document, shots, inFolder);
     KeepSongsTogether(document, shots);
     CutBesideAngle(document, shots);
