@@ -166,27 +166,27 @@ std::pair<Change, TickTime> FollowPictures(const ITrackItemRef& inPicture, const
                                            const TickTime& inNewEnd, const TickTime& inShift, const TickTime& inFrame)
 {
     const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd(), growth = inNewEnd - end;
-    const TickTime rounding = inFrame / 10; // a ramp that is cut gets a little longer or shorter
+    const TickTime rounding = inFrame * 0.45; // a new speed can show what lies between two pictures
     const MF::ITimeTransformRef times = CopyTimes(inPicture);
-    const auto isSeen = [&](const TickTime& time, const TickTime& now) {
+    const auto isSeen = [=](const TickTime& time, const TickTime& now) {
         const TickTime way = times->MapTime(now - start, false) - inOld->MapTime(time - start, false);
         return std::max(way, -way) < rounding;
     };
     TickTime first = start, rest = end; // where it begins to play otherwise, and where it goes on as before
-    while (first + inFrame < std::min(end, inNewEnd) && isSeen(first, first)) first += inFrame;
-    first = std::max(first - inFrame, start);             // the picture before can last longer
+    while (first + inFrame < std::min(end, inNewEnd) && isSeen(first + inFrame, first + inFrame)) first += inFrame;
     const auto beginsFreeze = [&](const TickTime& time) { // what points at its first picture stays there
-        return isSeen(time, time) &&
-               inOld->MapTime(time - start, false) > inOld->MapTime(time - inFrame - start, false);
+        return isSeen(time, time) && !isSeen(time - inFrame, time);
     };
     while (rest > first && isSeen(rest - inFrame, rest - inFrame + inShift) && !beginsFreeze(rest - inFrame))
         rest -= inFrame;
     const auto find = [=](const TickTime& time) -> std::optional<TickTime> {
         if (time >= rest) return time + growth;
         const TickTime picture = inOld->MapTime(time - start, false) - rounding;
-        for (TickTime now = start; now < inNewEnd; now += inFrame)
-            if (times->MapTime(now - start, false) > picture) return now;
-        return {};
+        TickTime now = start, old = time;
+        while (now < inNewEnd && times->MapTime(now - start, false) <= picture) now += inFrame;
+        for (; old > start && isSeen(old - inFrame, now) && isSeen(time, now + inFrame); old -= inFrame)
+            now += inFrame; // it stands still, as long as before
+        return now < inNewEnd ? std::optional(now) : std::nullopt;
     };
     return {Change{first, end, growth, find}, rest};
 }

@@ -1196,15 +1196,20 @@ void PointAtFreeze(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(SetSpeedFrom{scene, street, 5_s, {2_s, 0}});
     ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Arrow"), 2_s), 5_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    const auto expectArrow = [&](const std::string& arrow) {
+        Expect(DrawTimeLine(scene).find("\nV |" + arrow + '\n') != std::string::npos,
+               "the arrow on the frozen picture, not\n" + DrawTimeLine(scene));
+    };
     for (const auto& [length, arrow] : {std::pair(TickTime(1.4), " 5 Title 6.4 |"), {4_s, " 5 Title 9 |"}, {0_s, ""}}) {
         std::vector<Stretch> speeds = GetSpeeds(street, 0_s, 6_s);
         speeds.at(1).length = length;
         std::erase_if(speeds, [](const Stretch& stretch) { return stretch.length == 0_s; });
         ioDocument.Do(SetSpeeds{scene, street, speeds});
-        Expect(DrawTimeLine(scene).find("\nV |" + std::string(arrow) + '\n') != std::string::npos,
-               "the arrow on the frozen picture, not\n" + DrawTimeLine(scene));
+        expectArrow(arrow);
         ioDocument.Undo(1);
     }
+    ioDocument.Do(SetSpeedFrom{scene, street, 7_s, {2_s, 0.5}}); // it plays on slowly
+    expectArrow(" 5 Title 7 |");
 
     const IVideoClipRef held(ClipOf(PictureAt(scene, 0_s)));
     ioDocument.Do(held->CreateSetFrameHoldAction(1), DeleteAndCloseUp{scene, 1_s, 2_s});
