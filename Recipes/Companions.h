@@ -9,8 +9,8 @@ namespace Recipes {
 // with a shot. The rest is like music.
 //
 // - Each end keeps to its picture. It goes when less than a quarter of these is left.
-// - A title lasts as long as before, if its shot does. A name of the first two seconds goes on where its speaker is
-//   seen next, or one would not read there who speaks.
+// - A title lasts as long as before, if its shot or its freeze does. A name of the first two seconds goes on where its
+//   speaker is seen next, or one would not read there who speaks.
 // - A subtitle stays on its words. It is a title on a muted track, which the host draws.
 // - These, photos, and a title of more than eight seconds, lie on both sides of what comes in.
 // - A ding that begins or ends its shot still does.

@@ -1200,7 +1200,10 @@ void PointAtFreeze(Document& ioDocument, const Shots& inShots)
         Expect(DrawTimeLine(scene).find("\nV |" + arrow + '\n') != std::string::npos,
                "the arrow on the frozen picture, not\n" + DrawTimeLine(scene));
     };
-    for (const auto& [length, arrow] : {std::pair(TickTime(1.4), " 5 Title 6.4 |"), {4_s, " 5 Title 9 |"}, {0_s, ""}}) {
+    for (const auto& [length, arrow] : {std::pair(TickTime(1.4), " 5 Title 6.4 |"),
+                                        {TickTime(0.8), " 5 Title 5.8 |"},
+                                        {4_s, " 5 Title 9 |"},
+                                        {0_s, ""}}) {
         std::vector<Stretch> speeds = GetSpeeds(street, 0_s, 6_s);
         speeds.at(1).length = length;
         std::erase_if(speeds, [](const Stretch& stretch) { return stretch.length == 0_s; });
@@ -1210,6 +1213,8 @@ void PointAtFreeze(Document& ioDocument, const Shots& inShots)
     }
     ioDocument.Do(SetSpeedFrom{scene, street, 7_s, {2_s, 0.5}}); // it plays on slowly
     expectArrow(" 5 Title 7 |");
+    ioDocument.Do(DeleteAndCloseUp{scene, TickTime(5.4), TickTime(6.4)});
+    expectArrow(" 5 Title 6 |");
 
     const IVideoClipRef held(ClipOf(PictureAt(scene, 0_s)));
     ioDocument.Do(held->CreateSetFrameHoldAction(1), DeleteAndCloseUp{scene, 1_s, 2_s});
