@@ -1994,6 +1994,12 @@ void TellOverLongShot(Document& ioDocument, const Shots& inShots, Folder inFolde
     ioDocument.Place(work, Edit::kOverwrite, TakeSound(work, inShots.interview, 0_s, TickTime(3.8)), 0_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{work, ClipsOn(work, kMediaType_Audio, 1).front()});
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{work, 1_s, TickTime(1.8)}); });
+    ioDocument.Do(Trim(work, SelectOne(ClipsOn(work, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 3_s));
+    for (const ITrackItemRef& noise : ClipsOn(work, kMediaType_Audio, 0))
+        ioDocument.Do(IClipTrackItemRef(noise)->CreateSetMutedAction(true));
+    ExpectRefusal(ioDocument, [&] { // he would tell of the second part over the first one
+        ioDocument.Do(SetSpeeds{work, PictureAt(work, 0_s), {{8_s, 0.5}}});
+    });
 
     // Two photos have one sentence.
     const ISequenceRef photos = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"One sentence"));
