@@ -62,17 +62,20 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     return voices;
 }
 
-// Who is heard for longer than before, and for how long. The noise of pictures can go on for half as long again.
+// Who is heard for longer than before, and for how long. The noise of pictures can go on for half as long again, and
+// for all of a voice that explains one shot.
 static std::pair<Neighbour, TickTime> FindNewTalk(const ISequenceRef& inSequence, const Voice& inVoice)
 {
     constexpr TickTime kMoment(0.15);
+    const Neighbour& shot = inVoice.neighbours.front();
     std::pair<Neighbour, TickTime> talk;
     for (const Neighbour& now : FindNeighbours(inSequence, inVoice.clip)) {
         TickTime before;
         for (const Neighbour& old : inVoice.neighbours) // many edits would add up
             if (old.isHeard && GetLength(old) > kMoment && AreOne(old, now)) before += GetLength(old);
         const TickTime more = GetLength(now) - before;
-        if (!now.isHeard || more <= std::max(kMoment, before / 2)) continue;
+        const bool isNoise = before >= kFewWords && AreOne(shot, now) && shot.end >= inVoice.clip->GetDuration();
+        if (!now.isHeard || more <= std::max(kMoment, before / 2) || isNoise) continue;
         const TickTime length = (now.start == kTime_Zero ? now.end : inVoice.clip->GetDuration() - now.start) - before;
         if (length > talk.second) talk = {now, length};
     }

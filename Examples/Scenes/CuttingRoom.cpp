@@ -970,6 +970,14 @@ void NarrateOverNoise(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(GroupWithShot{next, ClipsOn(next, kMediaType_Audio, 1).front()});
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Do(RippleTrim{next, PictureAt(next, 4_s), kSequenceTrimType_Tail, -2_s}); });
+
+    // The street has stood still for a part of his words.
+    const ISequenceRef still = CutThreeShots(ioDocument, inShots, u"Explained");
+    ioDocument.Do(SetSpeedFrom{still, PictureAt(still, 4_s), 6_s, {2_s, 0}});
+    ioDocument.Place(still, Edit::kOverwrite, TakeSound(still, inShots.interview, 0_s, 5_s), 4_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{still, ClipsOn(still, kMediaType_Audio, 1).front()});
+    ioDocument.Do(SetSpeeds{still, PictureAt(still, 4_s), {{6_s, 1}}});
+    Expect(DrawTimeLine(still).ends_with("\nA | 4 Interview 9 |\n"), "all of his words, not\n" + DrawTimeLine(still));
 }
 
 // The sentence lies on both photos. What is left of them has room for all of it, or for no more of it than was left.
