@@ -1223,6 +1223,9 @@ void PointAtFreeze(Document& ioDocument, const Shots& inShots)
     expectArrow(" 5 Title 7 |");
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(5.4), TickTime(6.4)});
     expectArrow(" 5 Title 6 |");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Arrow"), 1_s), 1_s, /*track*/ 1);
+    ioDocument.Do(SetSpeeds{scene, ClipsOn(scene, kMediaType_Video, 1).front(), {{2_s, 0.5}}}); // over speech
+    expectArrow(" 1 Title 3 | 5 Title 6 |");
 
     const IVideoClipRef held(ClipOf(PictureAt(scene, 0_s)));
     ioDocument.Do(held->CreateSetFrameHoldAction(1), DeleteAndCloseUp{scene, 1_s, 2_s});
