@@ -258,9 +258,11 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     if (parts.empty()) return {};
     const auto findEnd = [&](const Part& part) {
         const TickTime wish = part.start + length;
+        const IClipTrackItemRef seen(PictureAt(inSequence, part.last)); // arrows point at a freeze
+        const bool isHeld = part.start < part.last && GetSourceTime(seen, part.start) == GetSourceTime(seen, part.last);
         const bool isMost = inChange.IsOfSpeed() && (part.end - part.start) * 2 > length + frame;
         if (inChange.IsOfSpeed() && Hides(clip) && !IsStill(FootageOf(clip))) return std::min(part.end, wish);
-        if (Hides(clip) || isMost) return part.end;
+        if (Hides(clip) || isMost || isHeld) return part.end;
         if (IsDing(clip)) return wish;
         ITrackItemRef shot = PictureAt(inSequence, part.last), after;
         while (isNext(after = ItemBeside(inSequence, shot, kSequenceTrimType_Tail))) shot = after;

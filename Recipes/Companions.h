@@ -9,8 +9,8 @@ namespace Recipes {
 // with a shot. The rest is like music.
 //
 // - Each end keeps to its picture. It goes when less than a quarter of these is left.
-// - A title lasts as long as before, if its scene does. One that begins in the first two seconds of a speaker is his
-//   name, and goes on where he is seen next.
+// - A title lasts as long as before, if its scene or its freeze does. One that begins in the first two seconds of a
+//   speaker is his name, and goes on where he is seen next.
 // - A subtitle stays on its words. It is a title on a muted track, which the host draws.
 // - Subtitles, photos, and titles of more than eight seconds, lie on both sides of what comes in.
 // - A ding that begins or ends its shot still does.

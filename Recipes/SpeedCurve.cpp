@@ -8,6 +8,7 @@
 #include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Expect.h"
+#include "MoveInTime.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
 #include "SourceTimes.h"
@@ -86,9 +87,7 @@ TickTime PlayAll(Curve& ioCurve, const std::vector<Stretch>& inStretches, const 
     const TickTime frame(1, inRate);
     Expect(ioCurve.source > -frame, "footage from the first picture on"); // a recording can have been started later
     const auto [first, last] = GetSpeedsBeside(inStretches);
-    TickTime before = ioCurve.GetRest(-first);
-    before.AlignToFrame(inRate); // or the first move would do this to the in point, and shift the pictures
-    before = std::max(before, inEarly);
+    const TickTime before = std::max(ioCurve.GetRest(-first).AlignToFrame(inRate), inEarly); // or a move would do it
     ioCurve.source -= before * first;
     ioCurve.Play(before, first);
     ioCurve.PlayStretches(inStretches, frame);
@@ -166,40 +165,29 @@ std::pair<Change, TickTime> FollowPictures(const ITrackItemRef& inPicture, const
                                            const TickTime& inNewEnd, const TickTime& inShift, const TickTime& inFrame)
 {
     const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd(), growth = inNewEnd - end;
-    const TickTime rounding = inFrame / 10; // a ramp that is cut gets a little longer or shorter
+    const TickTime rounding = inFrame * 0.45; // a new speed can show what lies between two pictures
     const MF::ITimeTransformRef times = CopyTimes(inPicture);
-    const auto isSeen = [&](const TickTime& time, const TickTime& now) {
+    const auto isSeen = [=](const TickTime& time, const TickTime& now) {
         const TickTime way = times->MapTime(now - start, false) - inOld->MapTime(time - start, false);
         return std::max(way, -way) < rounding;
     };
     TickTime first = start, rest = end; // where it begins to play otherwise, and where it goes on as before
-    while (first + inFrame < std::min(end, inNewEnd) && isSeen(first, first)) first += inFrame;
-    first = std::max(first - inFrame, start);             // the picture before can last longer
+    while (first + inFrame < std::min(end, inNewEnd) && isSeen(first + inFrame, first + inFrame)) first += inFrame;
     const auto beginsFreeze = [&](const TickTime& time) { // what points at its first picture stays there
-        return isSeen(time, time) &&
-               inOld->MapTime(time - start, false) > inOld->MapTime(time - inFrame - start, false);
+        return isSeen(time, time) && !isSeen(time - inFrame, time);
     };
     while (rest > first && isSeen(rest - inFrame, rest - inFrame + inShift) && !beginsFreeze(rest - inFrame))
         rest -= inFrame;
     const auto find = [=](const TickTime& time) -> std::optional<TickTime> {
         if (time >= rest) return time + growth;
         const TickTime picture = inOld->MapTime(time - start, false) - rounding;
-        for (TickTime now = start; now < inNewEnd; now += inFrame)
-            if (times->MapTime(now - start, false) > picture) return now;
-        return {};
+        TickTime now = start, old = time;
+        while (now < inNewEnd && times->MapTime(now - start, false) <= picture) now += inFrame;
+        for (; old > start && isSeen(old - inFrame, now) && isSeen(time, now + inFrame); old -= inFrame)
+            now += inFrame; // it stands still, as long as before
+        return now < inNewEnd ? std::optional(now) : std::nullopt;
     };
     return {Change{first, end, growth, find}, rest};
-}
-
-// A title or music gets longer or shorter alone.
-void TrimLayer(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
-               const TickTime& inGrowth)
-{
-    const ISequenceEditorRef editor(inSequence);
-    const TickTime room = editor->QueryTrim(inClips, kSequenceTrimType_Tail, inGrowth, {.ignoreMedia = true},
-                                            kMediaType_Video, /*feedback*/ nullptr);
-    Expect(room == inGrowth, "room for " + NameOf(ItemsOf(inClips).front())); // or it would cover the next title
-    transaction.AddAction(editor->CreateTrimAction(inClips, kSequenceTrimType_Tail, inGrowth, {}));
 }
 
 } // namespace
@@ -214,12 +202,6 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     for (const Stretch& stretch : mStretches) last += stretch.length;
     const TickTime newEnd = TickTime(last + frame / 2).AlignToFrame(rate), growth = newEnd - end; // the nearest picture
 
-    const ITrackItemGroup::Items under = ClipsOf(mSequence, start, end); // he pauses there if his own sound is muted
-    const bool isPause =
-        IClipTrackItemRef(picture)->IsLinked() &&
-        std::ranges::none_of(under, [&](const ITrackItemRef& clip) { return IsHeard(mSequence, clip); });
-    Expect(growth <= kTime_Zero || isPause || !IsSilent(mSequence, picture) || !SpeaksOn(mSequence, end),
-           "no longer picture, since somebody speaks on across it");
     const MF::ITimeTransformRef old = CopyTimes(picture);
     ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, picture)));
     for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, picture)))
@@ -233,8 +215,18 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     const Voices voices = FindVoices(mSequence, start, end); // who was silent may come to talk into one
     for (const ITrackItemRef& item : ItemsOf(shot)) SetCurve(transaction, item, picture, mStretches, rate);
     const bool isMusic = picture->GetMediaType() == kMediaType_Audio && !ShotsOf(mSequence).empty();
-    if (picture->GetTrackIndex() > 0 || isMusic) return TrimLayer(transaction, mSequence, shot, growth);
+    if (picture->GetTrackIndex() > 0 || isMusic) { // it gets longer or shorter alone, and covers no other title
+        for (const ITrackItemRef& item : ItemsOf(shot))
+            Expect(TrimOne(transaction, mSequence, item, kSequenceTrimType_Tail, growth) == growth,
+                   "room for " + NameOf(item));
+        return;
+    }
 
+    const ITrackItemGroup::Items under = ClipsOf(mSequence, start, end); // he pauses there if his own sound is muted
+    const bool isPause = IClipTrackItemRef(picture)->IsLinked() &&
+                         std::ranges::none_of(under, [&](const auto& clip) { return IsHeard(mSequence, clip); });
+    Expect(growth <= kTime_Zero || isPause || !IsSilent(mSequence, picture) || !SpeaksOn(mSequence, end),
+           "no longer picture, since somebody speaks on across it");
     Words others; // speak on under a silent picture, at their own speed
     if (growth < kTime_Zero && IsSilent(mSequence, picture)) TakeWordsBack(transaction, mSequence, end, &others);
     const auto [change, rest] = FollowPictures(picture, old, newEnd, last - end, frame);

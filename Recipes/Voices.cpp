@@ -17,20 +17,26 @@ constexpr TickTime kFewWords(1.5);
 static TickTime GetLength(const Neighbour& inEach) { return inEach.end - inEach.start; }
 static std::string NameOf(const Neighbour& inEach) { return ORX::MakeStdString(inEach.footage->GetName()); }
 
+// A long recording shows and says something else in each of its parts.
+static bool AreOne(const Neighbour& inOld, const Neighbour& inNow)
+{
+    const TickTime way = inNow.source - inOld.source, beside(10.0);
+    return inOld.footage == inNow.footage && way < GetLength(inOld) + beside && -way < GetLength(inNow) + beside;
+}
+
 static std::vector<Neighbour> FindNeighbours(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
 {
     const TickTime start = inVoice->GetStart(), end = inVoice->GetEnd();
     std::vector<Neighbour> neighbours;
     for (TickTime time = start, last; time < end; time = last) {
         const ITrackItemRef picture = PictureAt(inSequence, time);
+        const IClipTrackItemRef clip(picture);
         last = picture ? std::min(picture->GetEnd(), end) : end;
-        if (!IClipTrackItemRef(picture)) continue; // room for one that comes in
-        const IMasterClipRef footage = FootageOf(picture);
-        const auto piece = std::ranges::find(neighbours, footage, &Neighbour::footage);
-        if (piece != neighbours.end())
-            piece->end = last - start;
-        else
-            neighbours.push_back({footage, /*is heard*/ false, time - start, last - start, {}});
+        if (!clip) continue; // room for one that comes in
+        const Neighbour now{FootageOf(picture), /*is heard*/ false, time - start, last - start,
+                            GetSourceTime(clip, time)};
+        const auto piece = std::ranges::find_if(neighbours, [&](const Neighbour& old) { return AreOne(old, now); });
+        (piece == neighbours.end() ? neighbours.emplace_back(now) : *piece).end = now.end;
     }
     for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) {
         if (clip == inVoice || !IsHeard(inSequence, clip)) continue;
@@ -55,21 +61,20 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     return voices;
 }
 
-// Who is heard for longer than before, and for how long. The noise of pictures can go on for half as long again, but
-// what they say in another part of their footage is something else.
+// Who is heard for longer than before, and for how long. The noise of pictures can go on for half as long again, and
+// for all of a voice that explains one shot.
 static std::pair<Neighbour, TickTime> FindNewTalk(const ISequenceRef& inSequence, const Voice& inVoice)
 {
-    constexpr TickTime kMoment(0.15), kSameShot(10.0);
+    constexpr TickTime kMoment(0.15);
     std::pair<Neighbour, TickTime> talk;
     for (const Neighbour& now : FindNeighbours(inSequence, inVoice.clip)) {
         TickTime before;
-        for (const Neighbour& old : inVoice.neighbours)
-            if (old.isHeard && GetLength(old) > kMoment && old.footage == now.footage && // or many edits add up
-                old.source < now.source + GetLength(now) + kSameShot &&
-                now.source < old.source + GetLength(old) + kSameShot)
-                before += GetLength(old);
+        for (const Neighbour& old : inVoice.neighbours) // many edits would add up
+            if (old.isHeard && GetLength(old) > kMoment && AreOne(old, now)) before += GetLength(old);
         const TickTime more = GetLength(now) - before;
-        if (!now.isHeard || more <= std::max(kMoment, before / 2)) continue;
+        const bool isNoise = before >= kFewWords && AreOne(inVoice.neighbours.front(), now) &&
+                             inVoice.neighbours.front().end >= inVoice.clip->GetDuration();
+        if (!now.isHeard || more <= std::max(kMoment, before / 2) || isNoise) continue;
         const TickTime length = (now.start == kTime_Zero ? now.end : inVoice.clip->GetDuration() - now.start) - before;
         if (length > talk.second) talk = {now, length};
     }
@@ -114,7 +119,7 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inBefore
         const std::vector<Neighbour> after = FindNeighbours(inSequence, voice);
         const auto find = [](const std::vector<Neighbour>& all, const Neighbour& picture) {
             const auto found = std::ranges::find_if(
-                all, [&](const Neighbour& each) { return !each.isHeard && each.footage == picture.footage; });
+                all, [&](const Neighbour& each) { return !each.isHeard && AreOne(each, picture); });
             return found == all.end() ? nullptr : &*found;
         };
         for (const Neighbour& old : before) {

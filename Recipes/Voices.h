@@ -9,7 +9,7 @@ struct Neighbour { // a picture, or somebody who is heard
     BE::IMasterClipRef footage;
     bool isHeard;
     kelmediatypes::TickTime start, end; // since the voice began
-    kelmediatypes::TickTime source;     // what is heard first
+    kelmediatypes::TickTime source;     // what is seen or heard first
 };
 struct Voice {
     BE::ITrackItemRef clip;

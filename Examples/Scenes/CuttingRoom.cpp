@@ -971,6 +971,14 @@ void NarrateOverNoise(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(GroupWithShot{next, ClipsOn(next, kMediaType_Audio, 1).front()});
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Do(RippleTrim{next, PictureAt(next, 4_s), kSequenceTrimType_Tail, -2_s}); });
+
+    // The street has stood still for a part of his words.
+    const ISequenceRef still = CutThreeShots(ioDocument, inShots, u"Explained");
+    ioDocument.Do(SetSpeedFrom{still, PictureAt(still, 4_s), 6_s, {2_s, 0}});
+    ioDocument.Place(still, Edit::kOverwrite, TakeSound(still, inShots.interview, 0_s, 5_s), 4_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{still, ClipsOn(still, kMediaType_Audio, 1).front()});
+    ioDocument.Do(SetSpeeds{still, PictureAt(still, 4_s), {{6_s, 1}}});
+    Expect(DrawTimeLine(still).ends_with("\nA | 4 Interview 9 |\n"), "all of his words, not\n" + DrawTimeLine(still));
 }
 
 // The sentence lies on both photos. What is left of them has room for all of it, or for no more of it than was left.
@@ -1197,15 +1205,28 @@ void PointAtFreeze(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(SetSpeedFrom{scene, street, 5_s, {2_s, 0}});
     ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Arrow"), 2_s), 5_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
-    for (const auto& [length, arrow] : {std::pair(TickTime(1.4), " 5 Title 6.4 |"), {4_s, " 5 Title 9 |"}, {0_s, ""}}) {
+    const auto expectArrow = [&](const std::string& arrow) {
+        Expect(DrawTimeLine(scene).find("\nV |" + arrow + '\n') != std::string::npos,
+               "the arrow on the frozen picture, not\n" + DrawTimeLine(scene));
+    };
+    for (const auto& [length, arrow] : {std::pair(TickTime(1.4), " 5 Title 6.4 |"),
+                                        {TickTime(0.8), " 5 Title 5.8 |"},
+                                        {4_s, " 5 Title 9 |"},
+                                        {0_s, ""}}) {
         std::vector<Stretch> speeds = GetSpeeds(street, 0_s, 6_s);
         speeds.at(1).length = length;
         std::erase_if(speeds, [](const Stretch& stretch) { return stretch.length == 0_s; });
         ioDocument.Do(SetSpeeds{scene, street, speeds});
-        Expect(DrawTimeLine(scene).find("\nV |" + std::string(arrow) + '\n') != std::string::npos,
-               "the arrow on the frozen picture, not\n" + DrawTimeLine(scene));
+        expectArrow(arrow);
         ioDocument.Undo(1);
     }
+    ioDocument.Do(SetSpeedFrom{scene, street, 7_s, {2_s, 0.5}}); // it plays on slowly
+    expectArrow(" 5 Title 7 |");
+    ioDocument.Do(DeleteAndCloseUp{scene, TickTime(5.4), TickTime(6.4)});
+    expectArrow(" 5 Title 6 |");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Arrow"), 1_s), 1_s, /*track*/ 1);
+    ioDocument.Do(SetSpeeds{scene, ClipsOn(scene, kMediaType_Video, 1).front(), {{2_s, 0.5}}}); // over speech
+    expectArrow(" 1 Title 3 | 5 Title 6 |");
 
     const IVideoClipRef held(ClipOf(PictureAt(scene, 0_s)));
     ioDocument.Do(held->CreateSetFrameHoldAction(1), DeleteAndCloseUp{scene, 1_s, 2_s});
@@ -1980,6 +2001,12 @@ void TellOverLongShot(Document& ioDocument, const Shots& inShots, Folder inFolde
     ioDocument.Place(work, Edit::kOverwrite, TakeSound(work, inShots.interview, 0_s, TickTime(3.8)), 0_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{work, ClipsOn(work, kMediaType_Audio, 1).front()});
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{work, 1_s, TickTime(1.8)}); });
+    ioDocument.Do(Trim(work, SelectOne(ClipsOn(work, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 3_s));
+    for (const ITrackItemRef& noise : ClipsOn(work, kMediaType_Audio, 0))
+        ioDocument.Do(IClipTrackItemRef(noise)->CreateSetMutedAction(true));
+    ExpectRefusal(ioDocument, [&] { // he would tell of the second part over the first one
+        ioDocument.Do(SetSpeeds{work, PictureAt(work, 0_s), {{8_s, 0.5}}});
+    });
 
     // Two photos have one sentence.
     const ISequenceRef photos = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"One sentence"));
