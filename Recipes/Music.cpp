@@ -77,7 +77,9 @@ std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFil
     const TickTime film = LimitOfFilm(inFilm);
     const ITrackItemSelectionRef lifted = TrackItemSelectionFactory::CreateSelection(); // with what is linked
     std::vector<Song> songs;
-    for (const ITrackItemRef& clip : ClipsOf(inFilm, inChange.start - beside, inChange.end + beside)) {
+    ITrackItemGroup::Items clips = ClipsOf(inFilm, inChange.start - beside, inChange.end + beside);
+    for (std::size_t i = 0; i < clips.size(); ++i) {
+        const ITrackItemRef clip = clips[i];
         const bool isVoice = IsVoice(inFilm, clip);
         if ((!isVoice && BelongsToShot(inFilm, clip)) || !MovesWithFilm(TrackOf(inFilm, clip)) ||
             ITrackItemGroupRef(lifted)->FindItem(clip))
@@ -98,6 +100,7 @@ std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFil
                           FindTalk(inFilm, end - TickTime(1, inFilm->GetVideoFrameRate()), end) < end;
         songs.push_back(song);
         lifted->AddItems(ItemsOf(SelectShot(inFilm, clip)));
+        std::ranges::copy(ClipsOf(inFilm, end, end + kNear), std::back_inserter(clips)); // the next song
     }
     MoveInTime(transaction, inFilm, lifted, kAway);
     std::ranges::stable_sort(songs, {}, &Song::start);
@@ -259,6 +262,7 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
     }
     std::ranges::stable_sort(inSongs, {}, &Song::newStart);
     for (auto song = inSongs.begin(); song != inSongs.end(); ++song) {
+        song->newEnd = std::min(song->newEnd, song->newStart + song->clip->GetDuration() + FindRest(song->clip));
         RingOut(inFilm, *song);
         for (auto next = song + 1; next != inSongs.end(); ++next) {
             const bool areParted =
