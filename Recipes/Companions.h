@@ -12,7 +12,7 @@ namespace Recipes {
 // - A title lasts as long as before, if its scene or its freeze does. One that begins in the first two seconds of a
 //   speaker is his name, and goes on where he is seen next.
 // - A subtitle stays on its words. It is a title on a muted track, which the host draws.
-// - Subtitles, photos, and titles of more than eight seconds, lie on both sides of what comes in.
+// - Photos and titles lie on both sides of what comes in, unless little is left on one.
 // - A ding that begins or ends its shot still does.
 // - A voice begins on the first of its pictures that is left, or as early before it as it did. It stays where only its
 //   own pictures change places. If they get too short, it begins earlier, and the next voice waits for it. Where it

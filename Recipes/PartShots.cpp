@@ -142,13 +142,10 @@ void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime)
     Expect(!isSilent || !SpeaksOn(inSequence, inTime), "an overwrite, since somebody speaks on across it");
 }
 
-// What keeps to a photo or to words lies on both sides of what comes in, and so does a title on a photo of the film, or
-// one of more than eight seconds. A short rest would flash.
+// A title or a cutaway lies on both sides of what comes in. A short rest would flash, and one has to read a title.
 static void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    const TickTime least(0.7);
-    const ITrackItemRef picture = PictureAt(inSequence, inTime);
-    if (!IClipTrackItemRef(picture)) return; // the film ends there
+    if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
     for (const ITrackItemRef& clip : clips | std::views::reverse) { // a title lies above its photo
         if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
@@ -156,9 +153,8 @@ static void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequenc
         const bool isSubtitle = IsSubtitle(inSequence, clip);
         if (isSubtitle && found && IsVoice(inSequence, found)) continue; // which stays whole
         const ITrackItemRef& photo = found && !isSubtitle ? found : clip;
-        const bool isWithin = picture->GetStart() < inTime && IsStill(FootageOf(picture));
-        const bool isOnBoth = found || isWithin || clip->GetDuration() > TickTime(8.0);
-        if (isOnBoth && photo->GetStart() + least < inTime && photo->GetEnd() - least > inTime)
+        const TickTime least(found ? 0.7 : 1.2);
+        if (photo->GetStart() + least < inTime && photo->GetEnd() - least > inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     }
 }
