@@ -31,13 +31,6 @@ static IMasterClipRef FootageAt(const ISequenceRef& inSequence, const TickTime& 
 
 constexpr TickTime kEarly(2.0), kSoon(60.0); // after its shot begins, and until one sees him again
 
-static bool HasName(const ISequenceRef& inSequence, const ITrackItemRef& inShot, const ITrackRef& inTrack)
-{
-    return std::ranges::any_of(ClipsOf(inSequence, inShot->GetStart(), inShot->GetEnd()), [&](const auto& title) {
-        return TrackOf(inSequence, title) == inTrack && title->GetStart() >= inShot->GetStart();
-    });
-}
-
 void GroupAnew(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const ITrackItemSelectionRef clip = SelectShot(inSequence, inClip);
@@ -86,18 +79,26 @@ static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemR
     return title;
 }
 
-// Where one sees him again soon. But two people can speak in one recording: then the name stays on its shot.
-static ITrackItemGroup::Items FindNext(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
-                                       const ITrackRef& inTrack)
+// The parts of his footage where one sees him again soon. But after another name in it, somebody else speaks there.
+static std::vector<std::pair<TickTime, TickTime>> FindNext(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
+                                                           const ITrackItemRef& inName)
 {
-    ITrackItemGroup::Items pieces = ClipsOf(inSequence, inShot->GetStart() - kSoon, inShot->GetEnd() + kSoon);
-    std::erase_if(pieces, [&](const ITrackItemRef& clip) {
-        return clip != PictureAt(inSequence, clip->GetStart()) || FootageOf(clip) != FootageOf(inShot);
-    });
-    const bool areTwo = std::ranges::any_of(
-        pieces, [&](const ITrackItemRef& piece) { return piece != inShot && HasName(inSequence, piece, inTrack); });
-    std::erase_if(pieces, [&](const ITrackItemRef& piece) { return areTwo && !AreOneShot(inSequence, inShot, piece); });
-    return pieces;
+    const auto hasOther = [&](const ITrackItemRef& piece) {
+        return std::ranges::any_of(ClipsOf(inSequence, piece->GetStart(), piece->GetEnd()), [&](const auto& title) {
+            return title != inName && title->GetStart() >= piece->GetStart() &&
+                   TrackOf(inSequence, title) == TrackOf(inSequence, inName);
+        });
+    };
+    std::vector<std::pair<TickTime, TickTime>> parts;
+    bool areTwo = false;
+    for (const ITrackItemRef& piece : ClipsOf(inSequence, inShot->GetStart() - kSoon, inShot->GetEnd() + kSoon)) {
+        if (piece != PictureAt(inSequence, piece->GetStart()) || FootageOf(piece) != FootageOf(inShot)) continue;
+        areTwo |= piece != inShot && hasOther(piece);
+        const IClipTrackItemRef clip(piece);
+        if (piece == inShot || !areTwo)
+            parts.emplace_back(GetSourceTime(clip, piece->GetStart()), GetSourceTime(clip, piece->GetEnd()));
+    }
+    return parts;
 }
 
 // What lies below a title, a photo or a ding, and which cuts this meets.
@@ -116,7 +117,7 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
                                            [&](const auto& clip) { return IsDing(clip); });
     const bool goesOn = rings ? IsDing(inClip) && companion.mHead // with a ding it tells of a moment
                               : start - shot->GetStart() <= kEarly && Speaks(inSequence, shot);
-    if (goesOn) companion.mNext = FindNext(inSequence, shot, TrackOf(inSequence, inClip));
+    if (goesOn) companion.mNext = FindNext(inSequence, shot, inClip);
     return companion;
 }
 
@@ -245,12 +246,15 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     if (IsDing(clip) && tail && IsThere(inSequence, tail)) return {tail->GetEnd() - length, tail->GetEnd()};
     std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange);
     const TickTime next = inChange(inCompanion.mStart).value_or(inChange.end + inChange.shift);
-    const auto isNext = [&](const ITrackItemRef& picture) { // or a new piece of it
-        return std::ranges::any_of(inCompanion.mNext, [&](const ITrackItemRef& each) {
-            return picture == each || AreOneShot(inSequence, each, picture);
-        });
+    const auto isNext = [&](const ITrackItemRef& picture) {
+        if (!IClipTrackItemRef(picture) || FootageOf(picture) != inCompanion.mShot || inChange.IsOfSpeed())
+            return false;
+        const TickTime middle = picture->GetStart() + picture->GetDuration() / 2,
+                       source = GetSourceTime(IClipTrackItemRef(picture), middle);
+        return std::ranges::any_of(inCompanion.mNext,
+                                   [&](const auto& part) { return source >= part.first && source < part.second; });
     };
-    if (!inCompanion.mNext.empty() && !inChange.IsOfSpeed())
+    if (!inCompanion.mNext.empty())
         for (const ITrackItemRef& other : ClipsOf(inSequence, next, next + kSoon))
             for (const TickTime& time : {std::max(next, other->GetStart()), other->GetEnd()})
                 if (isNext(PictureAt(inSequence, time))) parts.push_back({time, time, time});

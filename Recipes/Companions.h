@@ -32,12 +32,12 @@ struct GroupWithShot {
 struct Companion {
     BE::ITrackItemRef mClip; // the picture of a title or a cutaway, or a sound
     kelmediatypes::TickTime mStart;
-    std::vector<Fade> mFades = {};                      // such as dissolves between photos
-    BE::ITrackItemRef mPhoto = {};                      // see FindPhoto
-    BE::ITrackItemRef mHead = {}, mTail = {};           // the pictures with which it begins and ends
-    BE::IMasterClipRef mShot = {};                      // to which it belongs
-    BE::ITrackItemGroup::Items mNext = {};              // where a name can go on
-    std::vector<BE::IMasterClipRef> mPictures = {};     // seen below it, one by one
+    std::vector<Fade> mFades = {};            // such as dissolves between photos
+    BE::ITrackItemRef mPhoto = {};            // see FindPhoto
+    BE::ITrackItemRef mHead = {}, mTail = {}; // the pictures with which it begins and ends
+    BE::IMasterClipRef mShot = {};            // to which it belongs
+    std::vector<std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>> mNext = {}; // where a name can go on
+    std::vector<BE::IMasterClipRef> mPictures = {};                                      // seen below it, one by one
     kelmediatypes::TickTime mFrom = {}, mTo = {};       // its part of the photo, in times of its footage
     kelmediatypes::TickTime mBefore = {}, mBehind = {}; // how far it sticks out
 };
