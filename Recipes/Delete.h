@@ -20,8 +20,8 @@ struct DeleteAndCloseUp {
 };
 
 // The same for a shot that the user has selected. Other shots of its group stay. If somebody speaks on under it, his
-// face takes its place, or a silent picture beside it under which he speaks, too. Then the film stays as long. If there
-// is neither, he is heard under the next silent picture, or the edit throws: to delete his words, too, set marks.
+// face takes its place, or another silent shot beside it, if he speaks there, too. Then the film stays as long. If
+// there is neither, he is heard under the next silent picture, or the edit throws: to delete his words, too, set marks.
 //
 // It throws if the shot is gone: a second press of Delete would take the next one. It also throws for a picture on a
 // higher track, under which the film goes on.

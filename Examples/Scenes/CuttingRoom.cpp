@@ -899,6 +899,11 @@ void TellStory(Document& ioDocument, const Shots& inShots)
                "all of the story, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, 1_s, /*linked*/ true, kMediaType_Video));
+    Try(ioDocument, scene, CreateAction(DeleteShot{scene, PictureAt(scene, 0_s)}), // not by its other half
+        "V | 0 Title 1 | 1 Title 3 | 3 Title 5 | 5 Street 9 |");
+    ioDocument.Undo(1);
     ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 1_s),
                   DeleteShot{scene, PictureAt(scene, 2_s), /*along*/ {story}}); // its pieces are still no music
     for (const double time : {1.0, 2.4})
