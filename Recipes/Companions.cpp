@@ -321,6 +321,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPart(const ISequenceRef& inSeque
         const TickTime worth = part.second - part.first - std::max(way, -way);
         if (worth > best) std::tie(place, best) = std::pair(part, worth);
     }
+    if (best <= kTime_Zero) return {}; // it is gone
     return {place.first + inTitle.mBefore, place.second + inTitle.mBehind};
 }
 
