@@ -87,7 +87,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     LandMusic(transaction, mSequence, songs, change, mAreSongsParted);
     KeepVoicesAlone(transaction, mSequence, voices);
     LandCompanions(transaction, mSequence, companions, change);
-    KeepVoicesOnPictures(mSequence, voices, change);
+    if (!mIsBlackWanted) KeepVoicesOnPictures(mSequence, voices, change); // or a story goes on over what comes in
     MoveFades(transaction, mSequence, voices, change, mFrom);
 }
 
