@@ -107,24 +107,29 @@ std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFil
     return songs;
 }
 
-// Where its pictures lie now. Of those that have been torn apart, two thirds count, or the others.
+// Where its pictures lie now. Of those that have been torn apart, two thirds count, or the others. A song that is alone
+// plays on under something short that comes between them.
 static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, const Song& inSong,
-                                                  const Change& inChange)
+                                                  const Change& inChange, bool inIsAlone = false)
 {
     const FrameRate rate = inFilm->GetVideoFrameRate();
     const auto [start, end] = GetCore(inSong);
     const TickTime frame(1, rate), first = TickTime(start).AlignToFrame(rate),
                                    last = TickTime(end).AlignToFrame(rate) - frame;
+    std::pair<TickTime, TickTime> place(kTime_Max, kTime_Zero), other = place;
     const bool goes = GoesAlong(inSong, inChange);
-    std::pair<TickTime, TickTime> place(kTime_Max, kTime_Zero);
     const auto add = [&](const TickTime& time) {
         const std::optional<TickTime> now = inChange(time);
-        if (now && (time >= inChange.movedFrom && time < inChange.movedTo) == goes)
-            place = {std::min(place.first, *now), std::max(place.second, *now + frame)};
+        if (!now) return;
+        auto& part = (time >= inChange.movedFrom && time < inChange.movedTo) == goes ? place : other;
+        part = {std::min(part.first, *now), std::max(part.second, *now + frame)};
     };
     for (const TickTime& time : {first, last}) add(time); // those further away move like the ones beside the edit
     const TickTime before = TickTime(inChange.start).AlignToFrame(rate) - frame;
     for (TickTime time = std::max(first, before); time <= std::min(last, inChange.end); time += frame) add(time);
+    const TickTime between = std::max(place.first - other.second, other.first - place.second);
+    if (inIsAlone && other.first < other.second && between * 2 < end - start)
+        place = {std::min(place.first, other.first), std::max(place.second, other.second)};
     const TickTime film = LimitOfFilm(inFilm);
     if (place.first >= place.second || (place.first >= film && start < film - inChange.shift)) return {};
     return {place.first + start - first, place.second + end - last - frame}; // sound can lie between two pictures
@@ -144,13 +149,13 @@ static void RingOut(const ISequenceRef& inFilm, Song& ioSong)
     ioSong.newEnd = ioSong.film;
 }
 
-static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& inChange, bool& ioComesIn)
+static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& inChange, bool inIsAlone, bool& ioComesIn)
 {
     const auto& [clip, isVoice, isJingle, start, end, film, fades, head, tail, isLast, endsInTalk, newStart, newEnd] =
         ioSong;
     const TickTime length = end - start, frame(1, inFilm->GetVideoFrameRate());
     const std::pair<TickTime, TickTime> core = GetCore(ioSong);
-    const auto [picture, behind] = FindPictures(inFilm, ioSong, inChange);
+    const auto [picture, behind] = FindPictures(inFilm, ioSong, inChange, inIsAlone && !isVoice);
     if (picture >= behind) return;                     // it goes with its pictures
     const auto isThere = [&](const Song::Edge& edge) { // it can have got another head
         return !inChange.IsMove() && edge.shot && IsThere(inFilm, edge.shot);
@@ -242,9 +247,12 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
     const TickTime all = inChange.end - inChange.start, moved = inChange.movedTo - inChange.movedFrom;
     TickTime bed, music; // under the part that moves
     bool goesAlong = false;
+    int count = 0;
     for (const Song& song : inSongs) {
-        if (song.isVoice || song.IsNoise() || getOverlap(song, inChange.start, inChange.end) >= all - kNear) continue;
-        bed += getOverlap(song, inChange.start, inChange.end);
+        const TickTime covered = getOverlap(song, inChange.start, inChange.end);
+        count += !song.isVoice && covered > kTime_Zero;
+        if (song.isVoice || song.IsNoise() || covered >= all - kNear) continue;
+        bed += covered;
         music += getOverlap(song, inChange.movedFrom, inChange.movedTo);
         goesAlong |= GoesAlong(song, inChange);
     }
@@ -258,7 +266,7 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
         if (isMove && isOverBoth && (song.isVoice || covered >= all - kNear))
             std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
         else
-            FindPlace(inFilm, song, inChange, comesIn);
+            FindPlace(inFilm, song, inChange, /*is alone*/ count == 1, comesIn);
     }
     std::ranges::stable_sort(inSongs, {}, &Song::newStart);
     for (auto song = inSongs.begin(); song != inSongs.end(); ++song) {

@@ -878,10 +878,12 @@ void TellStory(Document& ioDocument, const Shots& inShots)
                "a story with its photos, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
-    // Another photo would come under the words of the next one. After a cut in the story it has none.
+    // The story goes on over another photo. After a cut it pauses there.
     ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 10_s);
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 10_s, 12_s, 2_s}); });
-    ExpectRefusal(ioDocument, [&] { ioDocument.Place(scene, Edit::kInsert, takePhoto(), 2_s); });
+    ioDocument.Place(scene, Edit::kInsert, takePhoto(), 2_s);
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 5 |\n"), "a story without a pause");
+    ioDocument.Undo(1);
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Audio, 1, 2_s, /*linked*/ true, kMediaType_Audio));
     ioDocument.Place(scene, Edit::kInsert, takePhoto(), 2_s);
@@ -1071,16 +1073,14 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Trim(scene, SelectOne(sound), kSequenceTrimType_Head, TickTime(2.4)));
     Expect(ItemsOf(SelectClip(scene, sound)).size() == 4, "the street with both of its sounds");
 
-    // A sentence goes on under a photo that lies over the street, but not under one that comes in.
+    // A sentence goes on under a photo that lies over the street, or comes in.
     ioDocument.Do(Trim(scene, SelectOne(bell), kSequenceTrimType_Tail, 2_s));
-    const auto place = [&](Edit edit, double time) {
+    for (const auto& [edit, time] : {std::pair(Edit::kInsert, 5.4), {Edit::kOverwrite, 4.8}}) {
         ioDocument.Place(scene, edit, TakeStill(scene, MakeTitle("1950"), 3_s), TickTime(time));
-    };
-    ExpectRefusal(ioDocument, [&] { place(Edit::kInsert, 5.4); });
-    place(Edit::kOverwrite, 4.8);
-    Expect(ClipsOn(scene, kMediaType_Audio, 1).front()->GetStart() == 5_s,
-           "the sentence where it was, not\n" + DrawTimeLine(scene));
-    ioDocument.Undo(1);
+        Expect(ClipsOn(scene, kMediaType_Audio, 1).front()->GetStart() == 5_s,
+               "the sentence where it was, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
     ioDocument.Do(Move{scene, SelectClip(scene, bell), TickTime(-1.2)}, DeleteShot{scene, PictureAt(scene, 0_s)});
     Expect(bell->GetStart() == 0_s && bell->GetDuration() == TickTime(2.4),
            "all that is said from before the street on, not\n" + DrawTimeLine(scene));
