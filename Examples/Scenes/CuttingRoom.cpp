@@ -548,6 +548,19 @@ void Try(Document& ioDocument, const ISequenceRef& inScene, const IActionRef& in
     ioDocument.Undo(1);
 }
 
+// Whole songs follow one another under a row of photos, and still do when one more comes in.
+void PlayWholeSongs(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Songs"));
+    for (const auto& [song, time] :
+         {std::pair(inShots.harbour, 0_s), {inShots.street, 10_s}, {inShots.interview, 20_s}}) {
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 10_s), time);
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, song, 0_s, 10_s), time, /*track*/ 1);
+    }
+    Try(ioDocument, scene, CreateAction(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1951"), 2_s), 4_s}),
+        "A | 0 Harbour 10 | 10 Street 20 | 20 Interview 30 |");
+}
+
 // The harbour is heard a second before it is seen, and a chapter begins with it. Both stay with all of its words.
 void KeepEarlyWords(Document& ioDocument, const Shots& inShots)
 {
@@ -2804,6 +2817,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutOpening(document, shots);
     CutFirstSong(document, shots);
     SwapPassages(document, shots);
+    PlayWholeSongs(document, shots);
     DeleteBesideRecorder(document, shots);
     CutEnding(document, shots);
     CutRadio(document, shots);
