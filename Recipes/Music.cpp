@@ -138,10 +138,12 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, co
 // In full length it is heard to its last note, until somebody begins to speak, or a chapter begins.
 static void RingOut(const ISequenceRef& inFilm, Song& ioSong)
 {
-    if (!HasLastNote(ioSong.clip) || ioSong.isVoice || ioSong.isJingle || ioSong.IsNoise() || ioSong.IsGone()) return;
+    if (!HasLastNote(ioSong.clip) || ioSong.isVoice || ioSong.isJingle || ioSong.IsGone()) return;
     const TickTime length = ioSong.end - ioSong.start, full = ioSong.newStart + length;
     const TickTime talk = ioSong.endsInTalk ? full : FindTalk(inFilm, ioSong.newEnd, full);
-    ioSong.newEnd = std::max(ioSong.newEnd, std::min({talk, full, ioSong.film, FindChapter(inFilm, ioSong.newEnd)}));
+    ioSong.newEnd =
+        std::max(ioSong.newEnd, std::min({talk, full, ioSong.IsNoise() ? ioSong.tail.shot->GetEnd() : ioSong.film,
+                                          FindChapter(inFilm, ioSong.newEnd)}));
     const ITrackItemRef& last = ioSong.tail.shot;
     if (!ioSong.isLast || IsAtCut(ioSong.head) || !last || last->GetEnd() + kNear < ioSong.film) return;
     if (full - ioSong.film > kLead) return;
