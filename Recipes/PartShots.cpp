@@ -94,7 +94,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
             const auto [first, last] = std::minmax({cut, cut + wish});
             const int meanwhile = CountNext(inSequence, first, last);
             const IClipTrackItemRef noise(ItemBeside(inSequence, sound, side));
-            if (noise && noise->IsMuted()) // nobody hears it
+            if (first < last && noise && noise->IsMuted()) // nobody hears it
                 transaction.AddAction(
                     ISequenceEditorRef(inSequence)
                         ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), first, last));
