@@ -85,16 +85,18 @@ static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence,
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, sounds);
     const ITrackItemGroup::Items shots = ShotsOf(inNewClips), covered = FindCovered(inSequence, pictures);
     const TickTime start = inNewClips->GetStart(), end = inNewClips->GetEnd();
+    const Change change =
+        shots.empty() ? Change{} : Change{shots.front()->GetStart(), shots.back()->GetEnd(), kTime_Zero};
+    for (const TickTime& time : {change.start, change.end})
+        if (inSpeaks) CutAbove(transaction, inSequence, time); // a slide would hide his face
     ITrackItemGroup::Items titles, voices;
     if (!covered.empty())
         for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) {
             if (!IsCompanion(inSequence, clip)) continue;
             const ITrackItemRef photo = FindPhoto(inSequence, clip);
-            const bool isOnBothSides =
-                inSpeaks && photo && Hides(photo) && photo->GetStart() < start && photo->GetEnd() > end;
             if (clip->GetMediaType() == kMediaType_Audio && !photo)
                 voices.push_back(clip);
-            else if (shots.empty() ? photo != clip && std::ranges::count(covered, photo) > 0 : !isOnBothSides)
+            else if (!shots.empty() || (photo != clip && std::ranges::count(covered, photo) > 0))
                 titles.push_back(clip);
         }
     ExpectUnlocked(inSequence, titles);
@@ -111,8 +113,6 @@ static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence,
             ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(old), /*ripple*/ false));
     }
     transaction.AddAction(inAdd);
-    const Change change =
-        shots.empty() ? Change{} : Change{shots.front()->GetStart(), shots.back()->GetEnd(), kTime_Zero};
     LandCompanions(transaction, inSequence, companions, change);
     if (shots.empty()) return;
     for (const ITrackItemRef& voice : voices)

@@ -111,15 +111,13 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
                    const TickTime& inStart, const TickTime& inEnd)
 {
     const auto sides = {kSequenceTrimType_Head, kSequenceTrimType_Tail};
-    bool isSentence = false, stays = false;
+    bool stays = false;
     for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot)))
         for (const SequenceTrimType side : sides)
-            isSentence |=
+            stays |= // a sentence
                 WayBeyond(EdgeOf(FindOuterPiece(inSequence, sound, inShot, side), side), inShot, side) > kSentence;
-    for (const SequenceTrimType side : sides) {
-        const ITrackItemRef next = FindSpeaker(inSequence, side == kSequenceTrimType_Head ? inStart : inEnd, side);
-        stays |= isSentence || AreOneShot(inSequence, next, inShot);
-    }
+    for (const auto& [side, time] : {std::pair(kSequenceTrimType_Head, inStart), {kSequenceTrimType_Tail, inEnd}})
+        stays |= AreOneShot(inSequence, FindSpeaker(inSequence, time, side), inShot);
     for (const SequenceTrimType side : sides)
         if (const ITrackItemRef next = ItemBeside(inSequence, inShot, side);
             !stays || !IClipTrackItemRef(next) || Speaks(inSequence, next))
@@ -142,11 +140,9 @@ void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime)
     Expect(!isSilent || !SpeaksOn(inSequence, inTime), "an overwrite, since somebody speaks on across it");
 }
 
-// What keeps to a photo or to words lies on both sides of what comes in, and so does a title on a photo of the film, or
-// one of more than eight seconds. A short rest would flash.
-static void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+void CutAbove(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    const TickTime least(0.7);
+    const TickTime least(0.7); // or it would flash
     const ITrackItemRef picture = PictureAt(inSequence, inTime);
     if (!IClipTrackItemRef(picture)) return; // the film ends there
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
@@ -168,7 +164,7 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
 {
     CutTracks(transaction, inSequence, inAlong, inTime);
     TakeWordsBack(transaction, inSequence, inTime, outWords);
-    if (outWords) CutCutaways(transaction, inSequence, inTime); // something comes in
+    if (outWords) CutAbove(transaction, inSequence, inTime); // something comes in
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
         if (IsOfShot(inSequence, clip)) CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     if (!ShotsOf(inSequence).empty()) return;

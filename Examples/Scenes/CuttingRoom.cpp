@@ -2184,9 +2184,9 @@ void KeepTitlesWithTheirOwn(Document& ioDocument, const Shots& inShots)
         CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s, false), 6_s, 1}),
         "\nV | 5.4 Title 6 |\n");
 
-    Try(ioDocument, scene, // a sentence is said anew under the book
+    Try(ioDocument, scene, // a face comes in under the book, and is seen
         CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 1_s), TickTime(5.6)}),
-        "\nV | 5 Harbour 7 |\nV | 5.4 Title 7 |\n");
+        "\nV | 5 Harbour 5.6 |\nV |\n");
     lay(MakeTitle("Street"), 4.2, 5, 3);
     Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(4.8)}), // and not on the book
         "\nV | 4.2 Title 4.6 |\n");
