@@ -824,6 +824,7 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
     for (const auto& [edit, sentences] :
          {std::pair(CreateAction(Place{scene, Edit::kOverwrite, takePhoto(), 0_s}), "1 Interview 3 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 3_s}), "1 Interview 3 |"),
+          std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(4_s), 0_s}), ""), // its photo is gone
           std::pair(CreateAction(Paste{scene, photo, 0_s}), "1 Interview 3 |"),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}),
                     "0 Interview 2 |"), // it begins earlier
@@ -835,8 +836,7 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
         ioDocument.Undo(1);
     }
     const ITrackItemRef harbour = PictureAt(scene, 4_s);
-    for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(4_s), 0_s}),
-                                   CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), TickTime(1.4)}),
+    for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), TickTime(1.4)}),
                                    CreateAction(Place{scene, Edit::kInsert, takeStreet(1_s), TickTime(1.4)}),
                                    CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -3_s}),
                                    CreateAction(Move{scene, SelectClip(scene, harbour), TickTime(-2.5)})})
