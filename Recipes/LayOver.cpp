@@ -83,6 +83,7 @@ static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence,
                       const ITrackItemGroupRef& inNewClips, const IActionRef& inAdd)
 {
     const bool speaks = std::ranges::any_of(inPiece, IsSpeech), isHeard = std::ranges::any_of(inPiece, IsLoud);
+    const auto isSeen = [](const auto& item) { return IClipTrackItemRef(item) && Hides(item); };
     ITrackItemGroup::Items pictures, sounds;
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, pictures);
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, sounds);
@@ -112,7 +113,8 @@ static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence,
     const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, titles);
     for (const ITrackItemRef& picture : pictures) MakeWay(transaction, inSequence, picture, speaks, gone);
     for (const ITrackItemRef& old : FindCovered(inSequence, sounds)) {
-        Expect(pictures.empty(), "a track for its sound without " + NameOf(old) + ", or its picture alone");
+        Expect(pictures.empty(), "a track for its sound without " + NameOf(old) +
+                                     (std::ranges::any_of(inPiece, isSeen) ? ", or its picture alone" : ""));
         for (const TickTime& time : {start, end}) // or what is left has no link
             if (IClipTrackItemRef(old)->IsLinked())
                 CutTracks(transaction, inSequence, {TrackOf(inSequence, old)}, time);
