@@ -13,11 +13,13 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-bool IsSpeech(const ITrackItemRef& inNewClip)
+static bool IsSpeech(const ITrackItemRef& inNewClip) // or other sound, but not only a ding
 {
     const IClipTrackItemRef sound(inNewClip);
     return sound && inNewClip->GetMediaType() == kMediaType_Audio && (sound->IsLinked() || !IsDing(inNewClip));
 }
+
+bool IsLoud(const ITrackItemRef& inNewClip) { return IsSpeech(inNewClip) && !IClipTrackItemRef(inNewClip)->IsMuted(); }
 
 TickTime StartOf(const ITrackItemSelectionRef& inPiece) // the sound of a copy, or a cutaway, can begin earlier
 {
@@ -41,11 +43,11 @@ static ITrackItemGroup::Items FindCovered(const ISequenceRef& inSequence, const 
 
 // | A |  B  | C |  ->  | A |B|   | C |        The words of B go on there if the new picture is silent.
 static void MakeWay(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                    bool inSpeaks)
+                    bool inSpeaks, const ITrackItemGroup::Items& inVoices)
 {
     const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd();
     const bool isShot = inPicture->GetTrackIndex() == 0;
-    ITrackItemGroup::Items clips; // what belongs to the covered pictures
+    ITrackItemGroup::Items clips = inVoices; // what belongs to the covered pictures
     for (const ITrackItemRef& old : FindCovered(inSequence, {inPicture})) {
         if (IsOfShot(inSequence, old) != isShot) continue;                  // a recording is covered alone
         const bool isSeen = old->GetStart() < start || old->GetEnd() > end; // then his words stay under a photo
@@ -77,44 +79,48 @@ static void MakeWay(ITransaction& transaction, const ISequenceRef& inSequence, c
 }
 
 // Titles keep to what is left of their pictures, and sounds to what is seen there now.
-static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips,
-                      const IActionRef& inAdd, bool inSpeaks)
+static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inPiece,
+                      const ITrackItemGroupRef& inNewClips, const IActionRef& inAdd)
 {
+    const bool speaks = std::ranges::any_of(inPiece, IsSpeech), isHeard = std::ranges::any_of(inPiece, IsLoud);
+    const auto isSeen = [](const auto& item) { return IClipTrackItemRef(item) && Hides(item); };
     ITrackItemGroup::Items pictures, sounds;
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, pictures);
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, sounds);
     const ITrackItemGroup::Items shots = ShotsOf(inNewClips), covered = FindCovered(inSequence, pictures);
     const TickTime start = inNewClips->GetStart(), end = inNewClips->GetEnd();
-    ITrackItemGroup::Items titles, voices;
+    const Change change =
+        shots.empty() ? Change{} : Change{shots.front()->GetStart(), shots.back()->GetEnd(), kTime_Zero};
+    for (const TickTime& time : {change.start, change.end})
+        if (speaks) CutAbove(transaction, inSequence, time); // a slide would hide his face
+    const auto isGone = [&](const auto& old) {               // a photo, or what is said about it
+        const bool isNoise = old == PictureAt(inSequence, old->GetStart()) && Speaks(inSequence, old);
+        return !shots.empty() && !isNoise && GetShared(old, start, end) == old->GetDuration();
+    };
+    ITrackItemGroup::Items titles, voices, gone;
     if (!covered.empty())
         for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) {
             if (!IsCompanion(inSequence, clip)) continue;
             const ITrackItemRef photo = FindPhoto(inSequence, clip);
-            const bool isOnBothSides =
-                inSpeaks && photo && Hides(photo) && photo->GetStart() < start && photo->GetEnd() > end;
+            const bool isOver =
+                isHeard && isGone(clip) && std::ranges::all_of(ShotsOf(inSequence->GetGroup(clip)), isGone);
             if (clip->GetMediaType() == kMediaType_Audio && !photo)
-                voices.push_back(clip);
-            else if (shots.empty() ? photo != clip && std::ranges::count(covered, photo) > 0 : !isOnBothSides)
+                (isOver ? gone : voices).push_back(clip);
+            else if (!shots.empty() || (photo != clip && std::ranges::count(covered, photo) > 0))
                 titles.push_back(clip);
         }
     ExpectUnlocked(inSequence, titles);
     const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, titles);
-    for (const ITrackItemRef& picture : pictures) MakeWay(transaction, inSequence, picture, inSpeaks);
+    for (const ITrackItemRef& picture : pictures) MakeWay(transaction, inSequence, picture, speaks, gone);
     for (const ITrackItemRef& old : FindCovered(inSequence, sounds)) {
+        Expect(pictures.empty(), "a track for its sound without " + NameOf(old) +
+                                     (std::ranges::any_of(inPiece, isSeen) ? ", or its picture alone" : ""));
         for (const TickTime& time : {start, end}) // or what is left has no link
-            if (pictures.empty() && IClipTrackItemRef(old)->IsLinked())
+            if (IClipTrackItemRef(old)->IsLinked())
                 CutTracks(transaction, inSequence, {TrackOf(inSequence, old)}, time);
-        if (pictures.empty() || !IsThere(inSequence, old)) continue;
-        Expect(std::ranges::count(voices, old) > 0 && GetShared(old, start, end) == old->GetDuration(),
-               "a track for its sound without " + NameOf(old) + ", or its picture alone");
-        transaction.AddAction(
-            ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(old), /*ripple*/ false));
     }
     transaction.AddAction(inAdd);
-    const Change change =
-        shots.empty() ? Change{} : Change{shots.front()->GetStart(), shots.back()->GetEnd(), kTime_Zero};
     LandCompanions(transaction, inSequence, companions, change);
-    if (shots.empty()) return;
     for (const ITrackItemRef& voice : voices)
         if (IsThere(inSequence, voice)) transaction.AddAction(GroupWithShot{inSequence, voice});
 }
@@ -140,9 +146,8 @@ void LayOver::Commit(ITransaction& transaction) const
         const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;
         const ORX::UInt64 index = clip->GetTrackIndex() + track;
         if (track > 0 && IClipTrackItemRef(clip)) AddTracksBelow(transaction, tracks, clip, index);
-        const bool isThere = index < tracks->GetClipTrackCount();
-        if (isThere && ITrackRef(tracks->GetClipTrack(index))->IsLocked()) // the engine would take another one
-            Expect(false, "an unlocked track for " + NameOf(clip));
+        if (index < tracks->GetClipTrackCount() && ITrackRef(tracks->GetClipTrack(index))->IsLocked())
+            Expect(false, "an unlocked track for " + NameOf(clip)); // the engine would take another one
     }
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemGroupRef piece(mPiece);
@@ -158,7 +163,7 @@ void LayOver::Commit(ITransaction& transaction) const
     Expect(answer == kSequenceResult_Ok, "room for the piece");
     const IActionRef add = editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {},
                                                         /*insert*/ false, false, false, rate);
-    Overwrite(transaction, mSequence, newClips, add, std::ranges::any_of(ItemsOf(mPiece), IsSpeech));
+    Overwrite(transaction, mSequence, ItemsOf(mPiece), newClips, add);
     AlignSound(transaction, mSequence, mPiece, mTime);
     const TickTime frame(1, mSequence->GetVideoFrameRate());
     for (const ITrackItemRef& rest : ClipsOf(mSequence, piece->GetStart() - frame, piece->GetEnd() + frame))

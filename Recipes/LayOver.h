@@ -13,7 +13,7 @@ struct LayOver {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-bool IsSpeech(const BE::ITrackItemRef& inNewClip);                          // or other sound, but not only a ding
+bool IsLoud(const BE::ITrackItemRef& inNewClip); // speech or other sound, but not only a ding
 kelmediatypes::TickTime StartOf(const BE::ITrackItemSelectionRef& inPiece); // of its first shot, if it has any
 
 } // namespace Recipes

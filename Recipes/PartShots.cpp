@@ -94,7 +94,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
             const auto [first, last] = std::minmax({cut, cut + wish});
             const int meanwhile = CountNext(inSequence, first, last);
             const IClipTrackItemRef noise(ItemBeside(inSequence, sound, side));
-            if (noise && noise->IsMuted()) // nobody hears it
+            if (first < last && noise && noise->IsMuted()) // nobody hears it
                 transaction.AddAction(
                     ISequenceEditorRef(inSequence)
                         ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), first, last));
@@ -111,15 +111,13 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
                    const TickTime& inStart, const TickTime& inEnd)
 {
     const auto sides = {kSequenceTrimType_Head, kSequenceTrimType_Tail};
-    bool isSentence = false, stays = false;
+    bool stays = false;
     for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inShot)))
         for (const SequenceTrimType side : sides)
-            isSentence |=
+            stays |= // a sentence
                 WayBeyond(EdgeOf(FindOuterPiece(inSequence, sound, inShot, side), side), inShot, side) > kSentence;
-    for (const SequenceTrimType side : sides) {
-        const ITrackItemRef next = FindSpeaker(inSequence, side == kSequenceTrimType_Head ? inStart : inEnd, side);
-        stays |= isSentence || AreOneShot(inSequence, next, inShot);
-    }
+    for (const auto& [side, time] : {std::pair(kSequenceTrimType_Head, inStart), {kSequenceTrimType_Tail, inEnd}})
+        stays |= AreOneShot(inSequence, FindSpeaker(inSequence, time, side), inShot);
     for (const SequenceTrimType side : sides)
         if (const ITrackItemRef next = ItemBeside(inSequence, inShot, side);
             !stays || !IClipTrackItemRef(next) || Speaks(inSequence, next))
@@ -142,8 +140,8 @@ void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime)
     Expect(!isSilent || !SpeaksOn(inSequence, inTime), "an overwrite, since somebody speaks on across it");
 }
 
-// A title or a cutaway lies on both sides of what comes in. A short rest would flash, and one has to read a title.
-static void CutCutaways(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+// A short rest would flash, and one has to read a title.
+void CutAbove(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
     if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
@@ -164,7 +162,7 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
 {
     CutTracks(transaction, inSequence, inAlong, inTime);
     TakeWordsBack(transaction, inSequence, inTime, outWords);
-    if (outWords) CutCutaways(transaction, inSequence, inTime); // something comes in
+    if (outWords) CutAbove(transaction, inSequence, inTime); // something comes in
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
         if (IsOfShot(inSequence, clip)) CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     if (!ShotsOf(inSequence).empty()) return;

@@ -21,8 +21,7 @@ void Place::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items shots = ShotsOf(mPiece);
     const bool fillsRoom = !shots.empty() && mTrack == 0; // anything else would leave black
     const bool isPhoto = !ITrackItemGroupRef(mPiece)->ContainsMediaType(kMediaType_Audio);
-    const bool speaks = std::ranges::any_of(
-        ItemsOf(mPiece), [](const auto& item) { return IsSpeech(item) && !IClipTrackItemRef(item)->IsMuted(); });
+    const bool speaks = std::ranges::any_of(ItemsOf(mPiece), IsLoud);
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(mPiece)->GetEnd();
     const TickTime length = end - StartOf(mPiece);
     const Voices voices = FindVoices(mSequence, mTime, mTime + length);

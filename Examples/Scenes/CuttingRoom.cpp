@@ -837,6 +837,7 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
     for (const auto& [edit, sentences] :
          {std::pair(CreateAction(Place{scene, Edit::kOverwrite, takePhoto(), 0_s}), "1 Interview 3 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 3_s}), "1 Interview 3 |"),
+          std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(4_s), 0_s}), ""), // its photo is gone
           std::pair(CreateAction(Paste{scene, photo, 0_s}), "1 Interview 3 |"),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}),
                     "0 Interview 2 |"), // it begins earlier
@@ -848,8 +849,7 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
         ioDocument.Undo(1);
     }
     const ITrackItemRef harbour = PictureAt(scene, 4_s);
-    for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(4_s), 0_s}),
-                                   CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), TickTime(1.4)}),
+    for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), TickTime(1.4)}),
                                    CreateAction(Place{scene, Edit::kInsert, takeStreet(1_s), TickTime(1.4)}),
                                    CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -3_s}),
                                    CreateAction(Move{scene, SelectClip(scene, harbour), TickTime(-2.5)})})
@@ -2202,9 +2202,9 @@ void KeepTitlesWithTheirOwn(Document& ioDocument, const Shots& inShots)
         CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s, false), 6_s, 1}),
         "\nV | 5.4 Title 6 |\n");
 
-    Try(ioDocument, scene, // a sentence is said anew under the book
+    Try(ioDocument, scene, // a face comes in under the book, and is seen
         CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 1_s), TickTime(5.6)}),
-        "\nV | 5 Harbour 7 |\nV | 5.4 Title 7 |\n");
+        "\nV | 5 Harbour 5.6 |\nV |\n");
     lay(MakeTitle("Street"), 4.2, 5, 3);
     Try(ioDocument, scene, CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(4.8)}), // and not on the book
         "\nV | 4.2 Title 4.6 |\n");
