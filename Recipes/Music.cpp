@@ -236,7 +236,6 @@ static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const So
     TrimOne(transaction, inFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
     TrimOne(transaction, inFilm, clip, kSequenceTrimType_Tail, inSong.newEnd - start - clip->GetDuration());
     LandClip(transaction, inFilm, clip, all, start, start + clip->GetDuration());
-    if (inSong.isVoice) transaction.AddAction(GroupWithShot{inFilm, clip}); // its old shot can be gone
 }
 
 void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vector<Song> inSongs, const Change& inChange,
