@@ -11,15 +11,17 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-// Its picture, or the sound under that. So does a noise within the shot.
+// Its picture, or the sound under that. So does a noise within the shot, but no recorder that ends with the camera.
 static bool IsAngle(const ITrackItemRef& inItem, const ITrackItemGroup::Items& inShot)
 {
+    const bool isRecorder = std::ranges::count(inShot, inItem->GetStart(), &ITrackItem::GetStart) > 1 &&
+                            std::ranges::count(inShot, inItem->GetEnd(), &ITrackItem::GetEnd) > 1;
     return inItem->GetTrackIndex() > 0 && std::ranges::any_of(inShot, [&](const ITrackItemRef& picture) {
                const TickTime head = inItem->GetStart() - picture->GetStart(),
                               tail = picture->GetEnd() - inItem->GetEnd(), some(0.5);
                if (picture->GetMediaType() != kMediaType_Video) return false;
                if (picture->GetTrackIndex() > 0) return std::max({head, -head, tail, -tail}) < TickTime(0.1);
-               return !HaveOneSource(inItem, picture) && std::min(head, tail) >= kTime_Zero &&
+               return !isRecorder && !HaveOneSource(inItem, picture) && std::min(head, tail) >= kTime_Zero &&
                       std::max(head, tail) > some;
            });
 }
