@@ -14,7 +14,7 @@ namespace Recipes {
 struct DeleteAndCloseUp {
     BE::ISequenceRef mSequence;
     kelmediatypes::TickTime mStart, mEnd;
-    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too: an interpreter who stays with the speech
+    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too, such as speech without pictures
 
     void Commit(BE::ITransaction& transaction) const;
 };

@@ -12,7 +12,7 @@ namespace Recipes {
 struct MoveAndCloseUp {
     BE::ISequenceRef mSequence;
     kelmediatypes::TickTime mStart, mEnd, mPlace;
-    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too: an interpreter who stays with the speech
+    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too, such as speech without pictures
 
     void Commit(BE::ITransaction& transaction) const;
 };

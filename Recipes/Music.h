@@ -6,9 +6,10 @@ namespace Recipes {
 // What is in no group is music, or a label over a row. Each of its ends keeps to the cut beside it while the film is
 // cut: what comes in between makes it longer, and what goes makes it shorter. A voice does the same, but stays whole.
 //
-// - It goes along with two thirds of its pictures, a label with each. Over both parts that change places, it stays.
+// - It goes along with two thirds of its pictures, a label with each. Over both parts that change places, it stays, and
+//   so it does over something short that comes between its pictures.
 // - A song in full length is heard to its last note, until somebody begins to speak, or a chapter begins.
-// - Where two songs meet, the first one ends when the next one begins.
+// - Two songs that meet still do: the first one is cut, or the next ones begin earlier, and the film ends in silence.
 // - A sound of up to 2.5 seconds stays whole. Over a cut it leads to the next picture.
 struct Song {
     BE::ITrackItemRef clip;
