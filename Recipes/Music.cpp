@@ -42,7 +42,7 @@ static TickTime FindTalk(const ISequenceRef& inFilm, const TickTime& inStart, co
 {
     TickTime talk = inEnd;
     for (const ITrackItemRef& words : ClipsOf(inFilm, inStart, inEnd))
-        if (IsOfShot(inFilm, words) && IsHeard(inFilm, words)) talk = std::min(talk, words->GetStart());
+        if (IsHeard(inFilm, words)) talk = std::min(talk, words->GetStart());
     return std::max(talk, inStart);
 }
 
@@ -128,8 +128,10 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, co
     const TickTime before = TickTime(inChange.start).AlignToFrame(rate) - frame;
     for (TickTime time = std::max(first, before); time <= std::min(last, inChange.end); time += frame) add(time);
     const TickTime between = std::max(place.first - other.second, other.first - place.second);
-    if (inIsAlone && other.first < other.second && between * 2 < end - start)
-        place = {std::min(place.first, other.first), std::max(place.second, other.second)};
+    const std::pair all(std::min(place.first, other.first), std::max(place.second, other.second));
+    if (inIsAlone && other.first < other.second && between * 2 < end - start &&
+        all.second - all.first <= end - start + FindRest(inSong.clip))
+        place = all;
     const TickTime film = LimitOfFilm(inFilm);
     if (place.first >= place.second || (place.first >= film && start < film - inChange.shift)) return {};
     return {place.first + start - first, place.second + end - last - frame}; // sound can lie between two pictures
@@ -204,15 +206,21 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
         ioNext.newEnd += rest;
         return;
     }
-    if (ioSong.isVoice || ioNext.isVoice || ioSong.clip->GetMediaType() != ioNext.clip->GetMediaType()) return;
+    if (ioSong.isVoice || ioSong.clip->GetMediaType() != ioNext.clip->GetMediaType()) return;
+    if (ioNext.isVoice) { // as when somebody else begins to speak
+        if (gap >= kTime_Zero) ioSong.newEnd = std::min(ioSong.newEnd, std::max(ioNext.newStart, ioSong.newStart));
+        return;
+    }
     const bool areOnOneTrack = TrackOf(inFilm, ioSong.clip) == TrackOf(inFilm, ioNext.clip);
     if (!areOnOneTrack && ioSong.IsNoise() != ioNext.IsNoise()) return; // one hears both
     const bool isFirst = ioSong.start < ioNext.start && ioSong.end < ioNext.end, met = isFirst && gap <= kNear;
     const TickTime end = ioSong.newEnd;
     const bool hasCard = IsAtCut(ioNext.head) && (!inChange.IsMove() || !Hides(ioNext.head.shot));
-    if (met && end > cut && HasLastNote(ioSong.clip) && !hasCard)
+    if (met && end > cut && HasLastNote(ioSong.clip) && !hasCard) {
         ioNext.newStart = end + gap;
-    else if (isFirst || areOnOneTrack)
+        const TickTime last = std::min(ioNext.newStart + ioNext.end - ioNext.start, ioNext.film);
+        if (ioNext.IsGone()) ioNext.newEnd = FindTalk(inFilm, ioNext.newStart, last);
+    } else if (isFirst || areOnOneTrack)
         ioSong.newEnd = std::min(end, met ? cut : ioNext.newStart);
     const bool wasWithin = ioNext.start >= ioSong.start && ioNext.end <= ioSong.end;
     if (end > ioNext.newStart && !wasWithin && // only then ask for names: a long film has many pairs
