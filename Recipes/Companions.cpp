@@ -79,7 +79,7 @@ static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemR
     return title;
 }
 
-// The parts of his footage where one sees him again soon. But after another name in it, somebody else speaks there.
+// The parts of his footage where one sees him again soon. But with another name in it, somebody else speaks there.
 static std::vector<std::pair<TickTime, TickTime>> FindNext(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
                                                            const ITrackItemRef& inName)
 {
@@ -91,13 +91,17 @@ static std::vector<std::pair<TickTime, TickTime>> FindNext(const ISequenceRef& i
     };
     std::vector<std::pair<TickTime, TickTime>> parts;
     bool areTwo = false;
+    const auto add = [&](const ITrackItemRef& piece) {
+        const IClipTrackItemRef clip(piece);
+        parts.emplace_back(GetSourceTime(clip, piece->GetStart()), GetSourceTime(clip, piece->GetEnd()));
+    };
     for (const ITrackItemRef& piece : ClipsOf(inSequence, inShot->GetStart() - kSoon, inShot->GetEnd() + kSoon)) {
         if (piece != PictureAt(inSequence, piece->GetStart()) || FootageOf(piece) != FootageOf(inShot)) continue;
         areTwo |= piece != inShot && hasOther(piece);
-        const IClipTrackItemRef clip(piece);
-        if (piece == inShot || !areTwo)
-            parts.emplace_back(GetSourceTime(clip, piece->GetStart()), GetSourceTime(clip, piece->GetEnd()));
+        add(piece);
     }
+    if (areTwo) parts.clear();
+    add(inShot);
     return parts;
 }
 
