@@ -232,10 +232,12 @@ static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Compani
         parts.back().last = *now;
         ++parts.back().count;
     }
+    TickTime left;
+    for (const Part& part : parts) left += frame * part.count;
     const TickTime all = frame * std::ranges::count_if(pictures, isOwn);
+    if (left * 4 < std::min(all, TickTime(4.0))) return {};
     std::erase_if(parts, [&](const Part& part) {
-        const bool wasStill = part.end <= part.start + frame; // it pointed at that
-        return wasStill || frame * part.count * 4 < std::min(all, TickTime(4.0));
+        return part.count == 0 || part.end <= part.start + frame; // it pointed at that
     });
     return parts;
 }
