@@ -260,10 +260,13 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         return std::ranges::any_of(inCompanion.mNext,
                                    [&](const auto& part) { return source >= part.first && source < part.second; });
     };
+    const IClipTrackRef track(TrackOf(inSequence, clip));
     if (!inCompanion.mNext.empty())
         for (const ITrackItemRef& other : ClipsOf(inSequence, next, next + kSoon))
             for (const TickTime& time : {std::max(next, other->GetStart()), other->GetEnd()})
-                if (isNext(PictureAt(inSequence, time))) parts.push_back({time, time, time});
+                if (isNext(PictureAt(inSequence, time)) &&
+                    !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, time)))
+                    parts.push_back({time, time, time});
     std::ranges::stable_sort(parts, {}, &Part::start);
     if (parts.empty()) return {};
     const auto findEnd = [&](const Part& part) {
