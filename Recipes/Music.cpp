@@ -97,10 +97,13 @@ std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFil
         song.head = FindEdge(inFilm, song, kSequenceTrimType_Head);
         song.tail = FindEdge(inFilm, song, kSequenceTrimType_Tail);
         song.endsInTalk = (!song.tail.shot || Speaks(inFilm, song.tail.shot)) &&
-                          FindTalk(inFilm, end - TickTime(1, inFilm->GetVideoFrameRate()), end) < end;
+                          std::ranges::any_of(ClipsOf(inFilm, end, end), [&](const ITrackItemRef& words) {
+                              return words->GetStart() < end && IsHeard(inFilm, words);
+                          });
         songs.push_back(song);
         lifted->AddItems(ItemsOf(SelectShot(inFilm, clip)));
-        std::ranges::copy(ClipsOf(inFilm, end, end + kNear), std::back_inserter(clips)); // the next song
+        std::ranges::copy(ClipsOf(inFilm, end, end + std::max(kNear, -inChange.shift)),
+                          std::back_inserter(clips)); // the next song
     }
     MoveInTime(transaction, inFilm, lifted, kAway);
     std::ranges::stable_sort(songs, {}, &Song::start);
