@@ -39,26 +39,41 @@ static auto CopyKeyframe(const IComponentParamRef& inControl, const TickTime& in
     return keyframe;
 }
 
+// A fade that ends at a cut leads to what begins there.
+static Change LeadIn(const IComponentParamRef& inControl, Change ioChange, const TickTime& inFrame)
+{
+    std::vector<TickTime> times;
+    inControl->GetKeyframeTimes(ioChange.end - TickTime(1.0), ioChange.end + inFrame, times);
+    if (ioChange.find || times.size() < 2 || times.back() < ioChange.end - inFrame) return ioChange;
+    const TickTime lead = ioChange.end - times.front();
+    if (lead > ioChange.start) return ioChange; // before the film
+    ioChange.start -= lead;
+    ioChange.end -= lead;
+    return ioChange;
+}
+
 // The curve stays as it is on both sides of each cut, because a keyframe holds it there.
 void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const Change& inChange)
 {
-    const TickTime start = inChange.start, end = inChange.end, frame(1, inTrack->GetFrameRate());
+    const TickTime frame(1, inTrack->GetFrameRate());
     for (const IComponentParamRef& control : ControlsOf(inTrack)) {
         if (!control->IsTimeVarying() || control->HasNoKeyframes()) continue;
+        const Change change = LeadIn(control, inChange, frame);
+        const TickTime start = change.start, end = change.end;
         std::vector<TickTime> times;
         control->GetKeyframeTimes(start, end, times);
-        for (const TickTime& cut : {start, inChange.movedFrom, inChange.movedTo, end})
+        for (const TickTime& cut : {start, change.movedFrom, change.movedTo, end})
             if (cut >= start) times.insert(times.end(), {cut - frame, cut});
         std::vector<ORX::ObjectPtr<MF::KeyframeBase>> keyframes;
         for (const TickTime& time : times) {
-            const std::optional<TickTime> now = inChange(time);
+            const std::optional<TickTime> now = change(time);
             if (time < kTime_Zero || !now) continue;
             keyframes.push_back(CopyKeyframe(control, time));
             keyframes.back()->SetPosition(*now);
         }
         const IComponentParamEditorRef editor(control);
         transaction.AddAction(editor->CreateRemoveKeyframeRangeAction(start, end + TickTime::TicksToTime(1)));
-        transaction.AddAction(editor->CreateRippleAction(end, inChange.shift));
+        transaction.AddAction(editor->CreateRippleAction(end, change.shift));
         for (const auto& keyframe : keyframes) transaction.AddAction(editor->CreateAddKeyframeAction(keyframe));
     }
 }

@@ -217,6 +217,18 @@ void CloseUpWithFade(Document& ioDocument, const Shots& inShots)
     Expect(getLevel(0_s) == 1 && getLevel(5_s) == 0.5f, "the fades after the gap has closed");
     ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 0_s});
     Expect(getLevel(1_s) == 0.5f && getLevel(4_s) == 1, "the fade with the harbour");
+
+    // Music falls for the speaker behind a cut, wherever this comes to lie.
+    const ISequenceRef speech = CutThreeShots(ioDocument, inShots, u"Speech");
+    const IComponentParamRef music =
+        IAudioTrackRef(speech->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->GetFader()->GetParam(0);
+    SetLevels(ioDocument, music, {{TickTime(3.5), 1.0f}, {4_s, 0.25f}});
+    for (const double way : {-1.0, 2.0}) {
+        ioDocument.Do(RippleTrim{speech, PictureAt(speech, 0_s), kSequenceTrimType_Tail, TickTime(way)});
+        Expect(GetLevel(music, TickTime(3.5 + way)) == 1 && GetLevel(music, TickTime(4 + way)) == 0.25f,
+               "a fade that ends at the cut");
+        ioDocument.Undo(1);
+    }
 }
 
 // Music begins a second before the street, also when the first shot gets shorter. Then more of it follows, after a
