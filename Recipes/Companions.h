@@ -10,7 +10,7 @@ namespace Recipes {
 //
 // - Each end keeps to its picture. It goes when less than a quarter of these is left.
 // - A title lasts as long as before, if its scene or its freeze does. One that begins in the first two seconds of a
-//   speaker is his name, and goes on where he is seen next.
+//   speaker is his name. If his recording has no other title on that track, it goes on where he is seen next.
 // - A subtitle stays on its words. It is a title on a muted track, which the host draws.
 // - Photos and titles lie on both sides of what comes in, unless little is left on one.
 // - A ding that begins or ends its shot still does.
