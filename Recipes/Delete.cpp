@@ -54,7 +54,7 @@ static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& i
     const TickTime start = inPhoto->GetStart(), end = inPhoto->GetEnd();
     const ITrackItemRef beside = ItemBeside(inSequence, inPhoto, inSide);
     TickTime reach = EdgeOf(inPhoto, inSide);
-    if (!IClipTrackItemRef(beside) || AreOneShot(inSequence, beside, inPhoto)) return reach; // it would come back
+    if (!IClipTrackItemRef(beside) || HaveOneSource(beside, inPhoto)) return reach; // it would come back
     const ITrackItemGroupRef own(SelectShot(inSequence, beside));
     const TickTime way = EdgeOf(inPhoto, inSide) - EdgeOf(inPhoto, OtherSide(inSide));
     const bool isLong =

@@ -37,7 +37,7 @@ void Move::Commit(ITransaction& transaction) const
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
     ITrackItemGroup::Items rest; // titles can stay on another piece of it, or go along with words; music has none
     if (BelongsToShot(mSequence, first)) rest = ClipsOf(mSequence, start, end);
-    std::erase_if(rest, [&](const ITrackItemRef& item) { return bool(piece->FindItem(item)); });
+    std::erase_if(rest, [&](const ITrackItemRef& item) { return piece->FindItem(item) || IsVoice(mSequence, item); });
     const std::vector<Companion> others = LiftCompanions(transaction, mSequence, rest, kWithinDay);
     transaction.AddAction(editor->CreateRemoveItemsAction(clips, /*ripple*/ false));
     transaction.AddAction(LayOver{mSequence, clips, time, track, soundTrack});
