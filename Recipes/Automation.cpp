@@ -53,12 +53,12 @@ static Change LeadIn(const IComponentParamRef& inControl, Change ioChange, const
 }
 
 // The curve stays as it is on both sides of each cut, because a keyframe holds it there.
-void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const Change& inChange)
+void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const Change& inChange, bool inComesIn)
 {
     const TickTime frame(1, inTrack->GetFrameRate());
     for (const IComponentParamRef& control : ControlsOf(inTrack)) {
         if (!control->IsTimeVarying() || control->HasNoKeyframes()) continue;
-        const Change change = LeadIn(control, inChange, frame);
+        const Change change = inComesIn ? inChange : LeadIn(control, inChange, frame);
         const TickTime start = change.start, end = change.end;
         std::vector<TickTime> times;
         control->GetKeyframeTimes(start, end, times);

@@ -10,6 +10,7 @@ std::vector<BE::IAudioTrackRef> TracksOf(const BE::ISequenceRef& inFilm); // sub
 std::vector<BE::IComponentParamRef> ControlsOf(const BE::IAudioTrackRef& inTrack);
 
 // Goes with the film. What stands inside a removed piece is removed, too.
-void MoveAutomation(BE::ITransaction& transaction, const BE::IAudioTrackRef& inTrack, const Change& inChange);
+void MoveAutomation(BE::ITransaction& transaction, const BE::IAudioTrackRef& inTrack, const Change& inChange,
+                    bool inComesIn); // something, with the level at its cut
 
 } // namespace Recipes

@@ -36,7 +36,7 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
 
 // Music is low under a voice. Where this stays, so do its fades.
 void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const Voices& inVoices, const Change& inChange,
-               const TickTime& inFrom)
+               const TickTime& inFrom, bool inComesIn)
 {
     const bool isSwap = inChange.movedFrom < inChange.movedTo;
     TickTime from = inFrom, steady;
@@ -49,7 +49,7 @@ void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const Voic
     const TickTime now = from + inChange.shift;
     const Change fades = isSwap ? inChange : Change{std::min(from, now), from, inChange.shift};
     for (const IAudioTrackRef& track : TracksOf(inFilm))
-        if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, fades);
+        if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, fades, inComesIn);
 }
 
 } // namespace
@@ -88,7 +88,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     KeepVoicesAlone(transaction, mSequence, voices);
     LandCompanions(transaction, mSequence, companions, change);
     if (!mIsBlackWanted) KeepVoicesOnPictures(mSequence, voices, change); // or a story goes on over what comes in
-    MoveFades(transaction, mSequence, voices, change, mFrom);
+    MoveFades(transaction, mSequence, voices, change, mFrom, mIsBlackWanted);
 }
 
 } // namespace Recipes
