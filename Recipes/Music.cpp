@@ -209,21 +209,17 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
         ioNext.newEnd += rest;
         return;
     }
-    if (ioSong.isVoice || ioSong.clip->GetMediaType() != ioNext.clip->GetMediaType()) return;
-    if (ioNext.isVoice) { // as when somebody else begins to speak
-        if (gap >= kTime_Zero) ioSong.newEnd = std::min(ioSong.newEnd, std::max(ioNext.newStart, ioSong.newStart));
-        return;
-    }
+    if (ioSong.isVoice || ioNext.isVoice || ioSong.clip->GetMediaType() != ioNext.clip->GetMediaType()) return;
     const bool areOnOneTrack = TrackOf(inFilm, ioSong.clip) == TrackOf(inFilm, ioNext.clip);
     if (!areOnOneTrack && ioSong.IsNoise() != ioNext.IsNoise()) return; // one hears both
     const bool isFirst = ioSong.start < ioNext.start && ioSong.end < ioNext.end, met = isFirst && gap <= kNear;
     const TickTime end = ioSong.newEnd;
     const bool hasCard = IsAtCut(ioNext.head) && (!inChange.IsMove() || !Hides(ioNext.head.shot));
-    if (met && end > cut && HasLastNote(ioSong.clip) && !hasCard) {
-        ioNext.newStart = end + gap;
-        const TickTime last = std::min(ioNext.newStart + ioNext.end - ioNext.start, ioNext.film);
-        if (ioNext.IsGone()) ioNext.newEnd = FindTalk(inFilm, ioNext.newStart, last);
-    } else if (isFirst || areOnOneTrack)
+    const TickTime later = end + gap, length = ioNext.end - ioNext.start, // it can wait if enough of it is heard then
+        last = std::max(ioNext.newEnd, FindTalk(inFilm, later, std::min(later + length, ioNext.film)));
+    if (met && end > cut && HasLastNote(ioSong.clip) && !hasCard && (last - later) * 2 > length)
+        std::tie(ioNext.newStart, ioNext.newEnd) = std::pair(later, ioNext.newEnd > later ? ioNext.newEnd : last);
+    else if (isFirst || areOnOneTrack)
         ioSong.newEnd = std::min(end, met ? cut : ioNext.newStart);
     const bool wasWithin = ioNext.start >= ioSong.start && ioNext.end <= ioSong.end;
     if (end > ioNext.newStart && !wasWithin && // only then ask for names: a long film has many pairs
@@ -283,8 +279,11 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
     std::ranges::stable_sort(inSongs, {}, &Song::newStart);
     for (auto song = inSongs.begin(); song != inSongs.end(); ++song) {
         song->newEnd = std::min(song->newEnd, song->newStart + song->clip->GetDuration() + FindRest(song->clip));
+        const TickTime pictures = song->newEnd;
         RingOut(inFilm, *song);
         for (auto next = song + 1; next != inSongs.end(); ++next) {
+            if (next->isVoice && !song->isVoice && next->start >= song->end) // as when somebody else begins to speak
+                song->newEnd = std::min(song->newEnd, std::max(next->newStart, pictures));
             const bool areParted =
                 inAreParted && next->start - kNear <= inChange.start && song->end + kNear >= inChange.start;
             Meet(inFilm, *song, *next, inChange, !areParted);

@@ -221,8 +221,10 @@ void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, co
 {
     const Change atCut{inRight->GetStart(), inRight->GetStart(), kTime_Zero};
     std::vector<Song> songs = LiftMusic(transaction, inSequence, atCut);
-    for (Song& song : songs)
+    for (Song& song : songs) {
+        song.isLast = false; // the film stays as long
         if (song.head.shot == inRight && FindRest(song.clip) < -inWay) song.head = {};
+    }
     RollCut(transaction, inSequence, inLeft, inRight, inWay);
     const TickTime cut = atCut.start, tick = TickTime::TicksToTime(1);
     const bool wordsStay = std::ranges::any_of(ClipsOf(inSequence, cut - tick, cut + tick), [&](const auto& words) {
