@@ -101,7 +101,8 @@ static std::vector<std::pair<TickTime, TickTime>> FindNext(const ISequenceRef& i
         add(piece);
     }
     if (areTwo) parts.clear();
-    add(inShot);
+    for (const ITrackItemRef& piece : ShotsOf(inSequence->GetGroup(inName))) // of the same shot
+        if (FootageOf(piece) == FootageOf(inShot)) add(piece);
     return parts;
 }
 
