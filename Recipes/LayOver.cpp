@@ -93,17 +93,20 @@ static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence,
         shots.empty() ? Change{} : Change{shots.front()->GetStart(), shots.back()->GetEnd(), kTime_Zero};
     for (const TickTime& time : {change.start, change.end})
         if (speaks) CutAbove(transaction, inSequence, time); // a slide would hide his face
-    const auto isGone = [&](const auto& old) {               // a photo, or what is said about it
-        const bool isNoise = old == PictureAt(inSequence, old->GetStart()) && Speaks(inSequence, old);
-        return !shots.empty() && !isNoise && GetShared(old, start, end) == old->GetDuration();
+    const auto isCovered = [&](const auto& old) {
+        return !shots.empty() && GetShared(old, start, end) == old->GetDuration();
+    };
+    const auto isSilent = [&](const auto& old) {
+        return old != PictureAt(inSequence, old->GetStart()) || !Speaks(inSequence, old);
     };
     ITrackItemGroup::Items titles, voices, gone;
     if (!covered.empty())
         for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) {
             if (!IsCompanion(inSequence, clip)) continue;
             const ITrackItemRef photo = FindPhoto(inSequence, clip);
-            const bool isOver =
-                isHeard && isGone(clip) && std::ranges::all_of(ShotsOf(inSequence->GetGroup(clip)), isGone);
+            const ITrackItemGroup::Items its = ShotsOf(inSequence->GetGroup(clip));
+            const bool isOver = isHeard && isCovered(clip) && std::ranges::all_of(its, isCovered) &&
+                                (IsDing(clip) || std::ranges::all_of(its, isSilent)); // or it tells of a noise
             if (clip->GetMediaType() == kMediaType_Audio && !photo)
                 (isOver ? gone : voices).push_back(clip);
             else if (!shots.empty() || (photo != clip && std::ranges::count(covered, photo) > 0))
