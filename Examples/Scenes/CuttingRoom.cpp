@@ -2124,6 +2124,8 @@ void TellOfRooms(Document& ioDocument, const Shots& inShots)
                     "6.6 Title 13.6"),
           std::pair(Trim(scene, SelectOne(voice), kSequenceTrimType_Tail, -1_s), "4.6 Title 10.6"),
           std::pair(CreateAction(Move{scene, SelectOne(voice), TickTime(0.4)}), "5 Title 12"),
+          std::pair(CreateAction(Move{scene, SelectOne(ClipsOn(scene, kMediaType_Video, 1).front()), TickTime(0.4)}),
+                    "5 Title 12"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 12_s}), "")})
         Try(ioDocument, scene, edit, "\nV |" + (*times ? ' ' + std::string(times) + " |" : "") + "\nA |\n");
     ioDocument.Do(Move{scene, SelectClip(scene, voice), TickTime(0.4)}); // both still belong to the rooms
