@@ -102,8 +102,8 @@ std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFil
                           });
         songs.push_back(song);
         lifted->AddItems(ItemsOf(SelectShot(inFilm, clip)));
-        std::ranges::copy(ClipsOf(inFilm, end, end + std::max(kNear, -inChange.shift)),
-                          std::back_inserter(clips)); // the next song
+        if (HasLastNote(clip)) // then the next one can be heard earlier or later
+            std::ranges::copy(ClipsOf(inFilm, end, end + std::max(kNear, -inChange.shift)), std::back_inserter(clips));
     }
     MoveInTime(transaction, inFilm, lifted, kAway);
     std::ranges::stable_sort(songs, {}, &Song::start);
@@ -215,9 +215,10 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
     const bool isFirst = ioSong.start < ioNext.start && ioSong.end < ioNext.end, met = isFirst && gap <= kNear;
     const TickTime end = ioSong.newEnd;
     const bool hasCard = IsAtCut(ioNext.head) && (!inChange.IsMove() || !Hides(ioNext.head.shot));
-    const TickTime later = end + gap, length = ioNext.end - ioNext.start, // it can wait if enough of it is heard then
-        last = std::max(ioNext.newEnd, FindTalk(inFilm, later, std::min(later + length, ioNext.film)));
-    if (met && end > cut && HasLastNote(ioSong.clip) && !hasCard && (last - later) * 2 > length)
+    const bool rings = met && end > cut && HasLastNote(ioSong.clip) && !hasCard;
+    const TickTime later = end + gap, length = ioNext.end - ioNext.start;
+    const TickTime last = rings ? FindTalk(inFilm, later, std::min(later + length, ioNext.film)) : kTime_Zero;
+    if (rings && std::max(ioNext.newEnd, last) - later > length / 2) // the next one waits if enough of it is left
         std::tie(ioNext.newStart, ioNext.newEnd) = std::pair(later, ioNext.newEnd > later ? ioNext.newEnd : last);
     else if (isFirst || areOnOneTrack)
         ioSong.newEnd = std::min(end, met ? cut : ioNext.newStart);
