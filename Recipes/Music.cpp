@@ -102,7 +102,7 @@ std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFil
                           });
         songs.push_back(song);
         lifted->AddItems(ItemsOf(SelectShot(inFilm, clip)));
-        if (HasLastNote(clip)) // then the next one can be heard earlier or later
+        if (isVoice || HasLastNote(clip)) // then the next one can be heard earlier or later
             std::ranges::copy(ClipsOf(inFilm, end, end + std::max(kNear, -inChange.shift)), std::back_inserter(clips));
     }
     MoveInTime(transaction, inFilm, lifted, kAway);
