@@ -37,12 +37,13 @@ static bool GoesAlong(const Song& inSong, const Change& inChange)
     return moved * 3 >= (behind - first) * 2;
 }
 
-// When somebody begins to speak.
-static TickTime FindTalk(const ISequenceRef& inFilm, const TickTime& inStart, const TickTime& inEnd)
+// When somebody begins to speak, or somebody else.
+static TickTime FindTalk(const ISequenceRef& inFilm, const TickTime& inStart, const TickTime& inEnd,
+                         const IMasterClipRef& inSpeaker = {})
 {
     TickTime talk = inEnd;
     for (const ITrackItemRef& words : ClipsOf(inFilm, inStart, inEnd))
-        if (IsHeard(inFilm, words)) talk = std::min(talk, words->GetStart());
+        if (IsHeard(inFilm, words) && FootageOf(words) != inSpeaker) talk = std::min(talk, words->GetStart());
     return std::max(talk, inStart);
 }
 
@@ -145,12 +146,14 @@ static void RingOut(const ISequenceRef& inFilm, Song& ioSong)
 {
     if (!HasLastNote(ioSong.clip) || ioSong.isVoice || ioSong.isJingle || ioSong.IsGone()) return;
     const TickTime length = ioSong.end - ioSong.start, full = ioSong.newStart + length;
-    const TickTime talk = ioSong.endsInTalk ? full : FindTalk(inFilm, ioSong.newEnd, full);
+    const ITrackItemRef last = PictureAt(inFilm, ioSong.newEnd - TickTime::TicksToTime(1));
+    const bool isOverHim = ioSong.endsInTalk && IClipTrackItemRef(last);
+    const TickTime talk = FindTalk(inFilm, ioSong.newEnd, full, isOverHim ? FootageOf(last) : nullptr);
     ioSong.newEnd =
         std::max(ioSong.newEnd, std::min({talk, full, ioSong.IsNoise() ? ioSong.tail.shot->GetEnd() : ioSong.film,
                                           FindChapter(inFilm, ioSong.newEnd)}));
-    const ITrackItemRef& last = ioSong.tail.shot;
-    if (!ioSong.isLast || IsAtCut(ioSong.head) || !last || last->GetEnd() + kNear < ioSong.film) return;
+    if (!ioSong.isLast || IsAtCut(ioSong.head) || !ioSong.tail.shot || ioSong.tail.shot->GetEnd() + kNear < ioSong.film)
+        return;
     if (full - ioSong.film > kLead) return;
     ioSong.newStart = std::max(ioSong.film - length, PictureAt(inFilm, ioSong.newStart)->GetStart());
     ioSong.newEnd = ioSong.film;
