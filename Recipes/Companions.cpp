@@ -79,30 +79,31 @@ static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemR
     return title;
 }
 
-// The parts of his footage where one sees him again soon. But with another name in it, somebody else speaks there.
+// The parts of his footage where one sees him again soon. But with another name in it, somebody else speaks there, and
+// only the pieces of his own shot count.
 static std::vector<std::pair<TickTime, TickTime>> FindNext(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
                                                            const ITrackItemRef& inName)
 {
-    const auto hasOther = [&](const ITrackItemRef& piece) {
-        return std::ranges::any_of(ClipsOf(inSequence, piece->GetStart(), piece->GetEnd()), [&](const auto& title) {
-            return title != inName && title->GetStart() >= piece->GetStart() &&
-                   TrackOf(inSequence, title) == TrackOf(inSequence, inName);
+    const auto leaveHis = [&](ITrackItemGroup::Items clips) {
+        std::erase_if(clips, [&](const ITrackItemRef& clip) {
+            return clip != PictureAt(inSequence, clip->GetStart()) || FootageOf(clip) != FootageOf(inShot);
         });
+        return clips;
     };
+    const auto hasOther = [&](const ITrackItemRef& piece) {
+        return piece != inShot &&
+               std::ranges::any_of(ClipsOf(inSequence, piece->GetStart(), piece->GetEnd()), [&](const auto& title) {
+                   return title != inName && title->GetStart() >= piece->GetStart() &&
+                          TrackOf(inSequence, title) == TrackOf(inSequence, inName);
+               });
+    };
+    ITrackItemGroup::Items pieces = leaveHis(ClipsOf(inSequence, inShot->GetStart() - kSoon, inShot->GetEnd() + kSoon));
+    if (std::ranges::any_of(pieces, hasOther)) pieces = leaveHis(ShotsOf(inSequence->GetGroup(inName)));
     std::vector<std::pair<TickTime, TickTime>> parts;
-    bool areTwo = false;
-    const auto add = [&](const ITrackItemRef& piece) {
+    for (const ITrackItemRef& piece : pieces) {
         const IClipTrackItemRef clip(piece);
         parts.emplace_back(GetSourceTime(clip, piece->GetStart()), GetSourceTime(clip, piece->GetEnd()));
-    };
-    for (const ITrackItemRef& piece : ClipsOf(inSequence, inShot->GetStart() - kSoon, inShot->GetEnd() + kSoon)) {
-        if (piece != PictureAt(inSequence, piece->GetStart()) || FootageOf(piece) != FootageOf(inShot)) continue;
-        areTwo |= piece != inShot && hasOther(piece);
-        add(piece);
     }
-    if (areTwo) parts.clear();
-    for (const ITrackItemRef& piece : ShotsOf(inSequence->GetGroup(inName))) // of the same shot
-        if (FootageOf(piece) == FootageOf(inShot)) add(piece);
     return parts;
 }
 
@@ -272,13 +273,13 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     if (parts.empty()) return {};
     const auto findEnd = [&](const Part& part) {
         const TickTime wish = part.start + length;
-        const IClipTrackItemRef seen(PictureAt(inSequence, part.last)); // arrows point at a freeze
+        ITrackItemRef shot = PictureAt(inSequence, part.last), after;
+        const IClipTrackItemRef seen(shot); // arrows point at a freeze
         const bool isHeld = part.start < part.last && GetSourceTime(seen, part.start) == GetSourceTime(seen, part.last);
         const bool isMost = inChange.IsOfSpeed() && (part.end - part.start) * 2 > length + frame;
         if (inChange.IsOfSpeed() && Hides(clip) && !IsStill(FootageOf(clip))) return std::min(part.end, wish);
         if (Hides(clip) || isMost || isHeld) return part.end;
         if (IsDing(clip)) return wish;
-        ITrackItemRef shot = PictureAt(inSequence, part.last), after;
         while (isNext(after = ItemBeside(inSequence, shot, kSequenceTrimType_Tail))) shot = after;
         TickTime last = std::min(wish, shot->GetEnd());
         for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face

@@ -15,8 +15,7 @@ namespace Recipes {
 
 static bool IsSpeech(const ITrackItemRef& inNewClip) // or other sound, but not only a ding
 {
-    const IClipTrackItemRef sound(inNewClip);
-    return sound && inNewClip->GetMediaType() == kMediaType_Audio && (sound->IsLinked() || !IsDing(inNewClip));
+    return IClipTrackItemRef(inNewClip) && inNewClip->GetMediaType() == kMediaType_Audio && !IsDing(inNewClip);
 }
 
 bool IsLoud(const ITrackItemRef& inNewClip) { return IsSpeech(inNewClip) && !IClipTrackItemRef(inNewClip)->IsMuted(); }
@@ -43,11 +42,11 @@ static ITrackItemGroup::Items FindCovered(const ISequenceRef& inSequence, const 
 
 // | A |  B  | C |  ->  | A |B|   | C |        The words of B go on there if the new picture is silent.
 static void MakeWay(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                    bool inSpeaks, const ITrackItemGroup::Items& inVoices)
+                    bool inSpeaks)
 {
     const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd();
     const bool isShot = inPicture->GetTrackIndex() == 0;
-    ITrackItemGroup::Items clips = inVoices; // what belongs to the covered pictures
+    ITrackItemGroup::Items clips; // what belongs to the covered pictures
     for (const ITrackItemRef& old : FindCovered(inSequence, {inPicture})) {
         if (IsOfShot(inSequence, old) != isShot) continue;                  // a recording is covered alone
         const bool isSeen = old->GetStart() < start || old->GetEnd() > end; // then his words stay under a photo
@@ -114,7 +113,11 @@ static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence,
         }
     ExpectUnlocked(inSequence, titles);
     const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, titles);
-    for (const ITrackItemRef& picture : pictures) MakeWay(transaction, inSequence, picture, speaks, gone);
+    for (const ITrackItemRef& picture : pictures) MakeWay(transaction, inSequence, picture, speaks);
+    ExpectUnlocked(inSequence, gone);
+    for (const ITrackItemRef& old : gone)
+        transaction.AddAction(
+            ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(old), /*ripple*/ false));
     for (const ITrackItemRef& old : FindCovered(inSequence, sounds)) {
         Expect(pictures.empty(), "a track for its sound without " + NameOf(old) +
                                      (std::ranges::any_of(inPiece, isSeen) ? ", or its picture alone" : ""));

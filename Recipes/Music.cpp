@@ -37,7 +37,7 @@ static bool GoesAlong(const Song& inSong, const Change& inChange)
     return moved * 3 >= (behind - first) * 2;
 }
 
-// When somebody begins to speak, or somebody else.
+// When somebody begins to speak who has not spoken yet.
 static TickTime FindTalk(const ISequenceRef& inFilm, const TickTime& inStart, const TickTime& inEnd,
                          const IMasterClipRef& inSpeaker = {})
 {
@@ -149,9 +149,8 @@ static void RingOut(const ISequenceRef& inFilm, Song& ioSong)
     const ITrackItemRef last = PictureAt(inFilm, ioSong.newEnd - TickTime::TicksToTime(1));
     const bool isOverHim = ioSong.endsInTalk && IClipTrackItemRef(last);
     const TickTime talk = FindTalk(inFilm, ioSong.newEnd, full, isOverHim ? FootageOf(last) : nullptr);
-    ioSong.newEnd =
-        std::max(ioSong.newEnd, std::min({talk, full, ioSong.IsNoise() ? ioSong.tail.shot->GetEnd() : ioSong.film,
-                                          FindChapter(inFilm, ioSong.newEnd)}));
+    const TickTime limit = ioSong.IsNoise() ? ioSong.tail.shot->GetEnd() : ioSong.film;
+    ioSong.newEnd = std::max(ioSong.newEnd, std::min({talk, full, limit, FindChapter(inFilm, ioSong.newEnd)}));
     if (!ioSong.isLast || IsAtCut(ioSong.head) || !ioSong.tail.shot || ioSong.tail.shot->GetEnd() + kNear < ioSong.film)
         return;
     if (full - ioSong.film > kLead) return;
@@ -165,7 +164,7 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
         ioSong;
     const TickTime length = end - start, frame(1, inFilm->GetVideoFrameRate());
     const std::pair<TickTime, TickTime> core = GetCore(ioSong);
-    const auto [picture, behind] = FindPictures(inFilm, ioSong, inChange, inIsAlone && !isVoice);
+    const auto [picture, behind] = FindPictures(inFilm, ioSong, inChange, inIsAlone);
     if (picture >= behind) return;                     // it goes with its pictures
     const auto isThere = [&](const Song::Edge& edge) { // it can have got another head
         return !inChange.IsMove() && edge.shot && IsThere(inFilm, edge.shot);
@@ -278,7 +277,7 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
         if (isMove && isOverBoth && (song.isVoice || covered >= all - kNear))
             std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
         else
-            FindPlace(inFilm, song, inChange, /*is alone*/ count == 1, comesIn);
+            FindPlace(inFilm, song, inChange, /*is alone*/ count == 1 && !song.isVoice, comesIn);
     }
     std::ranges::stable_sort(inSongs, {}, &Song::newStart);
     for (auto song = inSongs.begin(); song != inSongs.end(); ++song) {

@@ -38,7 +38,7 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
 void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const Voices& inVoices, const Change& inChange,
                const TickTime& inFrom, bool inComesIn)
 {
-    const bool isSwap = inChange.movedFrom < inChange.movedTo;
+    const bool isSwap = inChange.IsMove();
     TickTime from = inFrom, steady;
     for (const auto& [voice, start, talk] : inVoices) {
         if (!IsThere(inFilm, voice) || voice->GetStart() != start || start >= inFrom) continue;

@@ -87,7 +87,7 @@ TickTime PlayAll(Curve& ioCurve, const std::vector<Stretch>& inStretches, const 
     const TickTime frame(1, inRate);
     Expect(ioCurve.source > -frame, "footage from the first picture on"); // a recording can have been started later
     const auto [first, last] = GetSpeedsBeside(inStretches);
-    const TickTime before = std::max(ioCurve.GetRest(-first).AlignToFrame(inRate), inEarly); // or a move would do it
+    const TickTime before = std::max(ioCurve.GetRest(-first).AlignToFrame(inRate), inEarly); // a move would align it
     ioCurve.source -= before * first;
     ioCurve.Play(before, first);
     ioCurve.PlayStretches(inStretches, frame);
