@@ -52,7 +52,9 @@ static ITrackItemRef FindWordsOf(const ISequenceRef& inSequence, const ITrackIte
     TickTime most;
     for (const ITrackItemRef& sound : ClipsOf(inSequence, start, end)) {
         const TickTime shared = GetShared(sound, start, end);
-        const TickTime worth = IsHeard(inSequence, sound) ? shared : shared / 100; // or the text of a song
+        const TickTime worth = IsVoice(inSequence, sound)   ? shared * 2 // over the noise of its pictures
+                               : IsHeard(inSequence, sound) ? shared
+                                                            : shared / 100; // or the text of a song
         if (sound->GetMediaType() == kMediaType_Audio && worth > most) std::tie(words, most) = std::pair(sound, worth);
     }
     return words;

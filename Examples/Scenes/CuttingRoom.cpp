@@ -553,6 +553,12 @@ void DeletePauseAtCut(Document& ioDocument, const Shots& inShots)
 }
 
 // One edit, and what the time line shows then.
+void MuteTitles(Document& ioDocument, const ISequenceRef& inScene, std::size_t inTrack) // the host draws subtitles
+{
+    ioDocument.Do(
+        ITrackRef(inScene->GetTrackGroup(kMediaType_Video)->GetClipTrack(inTrack))->CreateSetMutedAction(true));
+}
+
 void Try(Document& ioDocument, const ISequenceRef& inScene, const IActionRef& inEdit, const std::string& inPart)
 {
     ioDocument.Do(inEdit);
@@ -995,6 +1001,14 @@ void NarrateOverNoise(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument, [&] { // or his words would go with the old noise
         ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s), 4_s);
     });
+
+    // A subtitle tells what he says, and not what the street does.
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Here"), 3_s), 4_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    MuteTitles(ioDocument, scene, 1);
+    Try(ioDocument, scene,
+        CreateAction(Move{scene, SelectClip(scene, ClipsOn(scene, kMediaType_Audio, 1).front()), TickTime(0.4)}),
+        "\nV | 4.4 Title 7.4 |\n");
 
     // He begins while the interview still speaks, which also follows.
     const ISequenceRef next = CutThreeShots(ioDocument, inShots, u"Early over noise");
@@ -2090,12 +2104,6 @@ void CutBesideAngle(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(AddNote(scene, 4_s, u"Too loud"));
     ioDocument.Do(Roll(scene, SelectShot(scene, PictureAt(scene, 4_s)), kSequenceTrimType_Head, -1_s));
     ExpectMarkers(scene, {4_s, 7_s}); // a note stays on its picture
-}
-
-void MuteTitles(Document& ioDocument, const ISequenceRef& inScene, std::size_t inTrack) // the host draws subtitles
-{
-    ioDocument.Do(
-        ITrackRef(inScene->GetTrackGroup(kMediaType_Video)->GetClipTrack(inTrack))->CreateSetMutedAction(true));
 }
 
 // A voice tells of two rooms. No edit leaves it with another one, but a photo can get a little shorter.
