@@ -4,6 +4,7 @@
 
 #include "Clips.h"
 #include "Companions.h"
+#include "Fades.h"
 #include "LayOver.h"
 #include "Voices.h"
 
@@ -39,6 +40,7 @@ void Move::Commit(ITransaction& transaction) const
     if (BelongsToShot(mSequence, first)) rest = ClipsOf(mSequence, start, end);
     std::erase_if(rest, [&](const ITrackItemRef& item) { return piece->FindItem(item) || IsVoice(mSequence, item); });
     const std::vector<Companion> others = LiftCompanions(transaction, mSequence, rest, kWithinDay);
+    const std::vector<HeardWords> words = FindWords(mSequence, items);
     transaction.AddAction(editor->CreateRemoveItemsAction(clips, /*ripple*/ false));
     transaction.AddAction(LayOver{mSequence, clips, time, track, soundTrack});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
@@ -47,6 +49,7 @@ void Move::Commit(ITransaction& transaction) const
         if (changesShot && IClipTrackItemRef(item)) transaction.AddAction(GroupWithShot{mSequence, item});
     KeepVoicesAlone(transaction, mSequence, voices);
     LandCompanions(transaction, mSequence, others);
+    MoveFades(transaction, mSequence, words);
 }
 
 } // namespace Recipes

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <ranges>
 
-#include "Automation.h"
 #include "Clips.h"
 #include "Expect.h"
+#include "Fades.h"
 #include "Music.h"
 #include "Voices.h"
 
@@ -34,22 +34,22 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
 }
 
-// Music is low under a voice. Where this stays, so do its fades.
-void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const Voices& inVoices, const Change& inChange,
-               const TickTime& inFrom, bool inComesIn)
+// They go with a voice, and stay where only pictures under it change places.
+void MoveFadesWithVoices(ITransaction& transaction, const ISequenceRef& inFilm, const Voices& inVoices,
+                         const Change& inChange, const TickTime& inFrom)
 {
-    const bool isSwap = inChange.IsMove();
-    TickTime from = inFrom, steady;
+    std::vector<HeardWords> words;
+    TickTime steady;
     for (const auto& [voice, start, talk] : inVoices) {
-        if (!IsThere(inFilm, voice) || voice->GetStart() != start || start >= inFrom) continue;
-        if (voice->GetEnd() > inFrom) from = voice->GetEnd() + TickTime(1.0) + std::max(-inChange.shift, kTime_Zero);
-        steady += GetShared(voice, inChange.start, inChange.end);
+        words.push_back({voice, start, start + voice->GetDuration()});
+        if (IsThere(inFilm, voice) && voice->GetStart() == start)
+            steady += GetShared(voice, inChange.start, inChange.end);
     }
-    if (isSwap && steady * 2 >= inChange.end - inChange.start) return;
-    const TickTime now = from + inChange.shift;
-    const Change fades = isSwap ? inChange : Change{std::min(from, now), from, inChange.shift};
-    for (const IAudioTrackRef& track : TracksOf(inFilm))
-        if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, fades, inComesIn);
+    const TickTime now = inFrom + inChange.shift;
+    if (!inChange.IsMove())
+        MoveFades(transaction, inFilm, words, {std::min(inFrom, now), inFrom, inChange.shift});
+    else if (steady * 2 < inChange.end - inChange.start)
+        MoveFades(transaction, inFilm, {}, inChange);
 }
 
 } // namespace
@@ -88,7 +88,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     KeepVoicesAlone(transaction, mSequence, voices);
     LandCompanions(transaction, mSequence, companions, change);
     if (!mIsBlackWanted) KeepVoicesOnPictures(mSequence, voices, change); // or a story goes on over what comes in
-    MoveFades(transaction, mSequence, voices, change, mFrom, mIsBlackWanted);
+    MoveFadesWithVoices(transaction, mSequence, voices, change, mFrom);
 }
 
 } // namespace Recipes

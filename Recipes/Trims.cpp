@@ -8,6 +8,7 @@
 #include "Companions.h"
 #include "Edges.h"
 #include "Expect.h"
+#include "Fades.h"
 #include "MoveInTime.h"
 #include "Music.h"
 #include "PartShots.h"
@@ -89,7 +90,9 @@ struct Later {
         const ITrackItemGroupRef clips(mClips->Clone()); // their starts can be new
         Voices voices = FindVoices(mSequence, clips->GetStart(), clips->GetEnd());
         std::erase_if(voices, [&](const auto& voice) { return clips->FindItem(voice.clip); }); // he hears that one
+        const std::vector<HeardWords> words = FindWords(mSequence, ItemsOf(clips));
         mEdit(transaction, ITrackItemSelectionRef(clips));
+        MoveFades(transaction, mSequence, words);
         KeepVoicesAlone(transaction, mSequence, voices);
     }
 };

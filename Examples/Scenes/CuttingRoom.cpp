@@ -2726,6 +2726,28 @@ void KeepMusicLow(Document& ioDocument, const Shots& inShots)
     }
 }
 
+// Music is low under the street alone, and nowhere else, whatever happens to that.
+void FadeBesideSpeaker(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Low under the street");
+    const ITrackItemRef street = PictureAt(scene, 4_s);
+    const IComponentParamRef fader =
+        IAudioTrackRef(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->GetFader()->GetParam(0);
+    SetLevels(ioDocument, fader, {{TickTime(3.6), 1.0f}, {4_s, 0.25f}, {8_s, 0.25f}, {TickTime(8.4), 1.0f}});
+    for (const auto& [edit, start, end] :
+         {std::tuple(CreateAction(DeleteShot{scene, street}), 0.0, 0.0),
+          {CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}), 4.0, 9.0},
+          {CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -1_s}), 4.0, 7.0},
+          {CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), 8.0, 12.0},
+          {Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), kSequenceTrimType_Tail, -1_s), 4.0, 7.0}}) {
+        ioDocument.Do(edit);
+        for (double time = 0.5; time < 11; time += 0.5)
+            Expect(GetLevel(fader, TickTime(time)) == (time >= start && time <= end && end > 0 ? 0.25f : 1),
+                   "music that is low under the street, not at " + std::to_string(time));
+        ioDocument.Undo(1);
+    }
+}
+
 // An interpreter speaks over a photo, and then with the street. Who is placed there takes only the place of the street.
 void KeepInterpreter(Document& ioDocument, const Shots& inShots)
 {
@@ -2910,6 +2932,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     RollSpeech(document, shots);
     CopyWithOwnSound(document, shots);
     KeepJingle(document, shots);
+    FadeBesideSpeaker(document, shots);
     KeepMusicLow(document, shots);
     KeepInterpreter(document, shots);
     CopyToHead(document, shots);

@@ -1,0 +1,21 @@
+#pragma once
+#include "Chapters.h"
+
+namespace Recipes {
+
+// Music is low where somebody speaks. So the moves of the faders go with the film, and beside words with these.
+//
+//     1 | __    __ |          1 | ____ |
+//     0 |   \__/   |    ->    0 |      |        The speaker is gone.
+//
+// Where two levels meet that have not met before, the fade that was beside them leads from one to the other. What comes
+// in has the level behind its cut, and more of a shot has that of the shot.
+struct HeardWords {
+    BE::ITrackItemRef clip;
+    kelmediatypes::TickTime start, end; // before the edit
+};
+std::vector<HeardWords> FindWords(const BE::ISequenceRef& inFilm, const BE::ITrackItemGroup::Items& inClips);
+void MoveFades(BE::ITransaction& transaction, const BE::ISequenceRef& inFilm, const std::vector<HeardWords>& inWords,
+               const Change& inChange = {});
+
+} // namespace Recipes
