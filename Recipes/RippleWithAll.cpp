@@ -36,7 +36,7 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
 
 // They go with a voice, and stay where only pictures under it change places.
 void MoveFadesWithVoices(ITransaction& transaction, const ISequenceRef& inFilm, const Voices& inVoices,
-                         const Change& inChange, const TickTime& inFrom)
+                         const Change& inChange, const TickTime& inFrom, NewPictures inNew)
 {
     std::vector<HeardWords> words;
     TickTime steady;
@@ -47,7 +47,7 @@ void MoveFadesWithVoices(ITransaction& transaction, const ISequenceRef& inFilm, 
     }
     const TickTime now = inFrom + inChange.shift;
     if (!inChange.IsMove())
-        MoveFades(transaction, inFilm, words, {std::min(inFrom, now), inFrom, inChange.shift});
+        MoveFades(transaction, inFilm, words, {std::min(inFrom, now), inFrom, inChange.shift}, inNew);
     else if (steady * 2 < inChange.end - inChange.start)
         MoveFades(transaction, inFilm, {}, inChange);
 }
@@ -88,7 +88,10 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     KeepVoicesAlone(transaction, mSequence, voices);
     LandCompanions(transaction, mSequence, companions, change);
     if (!mIsBlackWanted) KeepVoicesOnPictures(mSequence, voices, change); // or a story goes on over what comes in
-    MoveFadesWithVoices(transaction, mSequence, voices, change, mFrom);
+    const NewPictures next = !mIsBlackWanted   ? NewPictures::kOfShot
+                             : mAreSongsParted ? NewPictures::kSpeak
+                                               : NewPictures::kAreSilent;
+    MoveFadesWithVoices(transaction, mSequence, voices, change, mFrom, next);
 }
 
 } // namespace Recipes
