@@ -5,6 +5,7 @@
 #include <ranges>
 #include <tuple>
 
+#include "BE/Content/ISequenceContent.h"
 #include "Clips.h"
 #include "Expect.h"
 #include "SourceTimes.h"
@@ -84,9 +85,14 @@ static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemR
 static std::vector<std::pair<TickTime, TickTime>> FindNext(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
                                                            const ITrackItemRef& inName)
 {
+    const auto cameraOf = [](const ITrackItemRef& shot) { // another one can show the street
+        const ISequenceContentRef scene(ClipOf(shot)->GetContent());
+        return scene ? scene->GetSelectedTrackIndex() : 0;
+    };
     const auto leaveHis = [&](ITrackItemGroup::Items clips) {
         std::erase_if(clips, [&](const ITrackItemRef& clip) {
-            return clip != PictureAt(inSequence, clip->GetStart()) || FootageOf(clip) != FootageOf(inShot);
+            return clip != PictureAt(inSequence, clip->GetStart()) || FootageOf(clip) != FootageOf(inShot) ||
+                   cameraOf(clip) != cameraOf(inShot);
         });
         return clips;
     };
@@ -269,6 +275,10 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
                 if (isNext(PictureAt(inSequence, time)) &&
                     !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, time)))
                     parts.push_back({time, time, time});
+    for (Part& part : parts) // a name waits for the heading of a chapter
+        if (const ITrackItemRef other = track->GetItemAt(kTrackItemType_Clip, part.start);
+            IClipTrackItemRef(other) && !Hides(clip) && other->GetEnd() < PictureAt(inSequence, part.last)->GetEnd())
+            part.start = other->GetEnd();
     std::ranges::stable_sort(parts, {}, &Part::start);
     if (parts.empty()) return {};
     const auto findEnd = [&](const Part& part) {
