@@ -77,11 +77,11 @@ static void MakeWay(ITransaction& transaction, const ISequenceRef& inSequence, c
     transaction.AddAction(IActionRef(lift));
 }
 
-// Titles keep to what is left of their pictures, and sounds to what is seen there now.
+// Titles keep to what is left of their pictures, and a voice to what is seen there now.
 static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inPiece,
                       const ITrackItemGroupRef& inNewClips, const IActionRef& inAdd)
 {
-    const bool speaks = std::ranges::any_of(inPiece, IsSpeech), isHeard = std::ranges::any_of(inPiece, IsLoud);
+    const bool speaks = std::ranges::any_of(inPiece, IsSpeech);
     const auto isSeen = [](const auto& item) { return IClipTrackItemRef(item) && Hides(item); };
     ITrackItemGroup::Items pictures, sounds;
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, pictures);
@@ -90,34 +90,19 @@ static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime start = inNewClips->GetStart(), end = inNewClips->GetEnd();
     const Change change =
         shots.empty() ? Change{} : Change{shots.front()->GetStart(), shots.back()->GetEnd(), kTime_Zero};
-    for (const TickTime& time : {change.start, change.end})
-        if (speaks) CutAbove(transaction, inSequence, time); // a slide would hide his face
-    const auto isCovered = [&](const auto& old) {
-        return !shots.empty() && GetShared(old, start, end) == old->GetDuration();
-    };
-    const auto isSilent = [&](const auto& old) {
-        return old != PictureAt(inSequence, old->GetStart()) || !Speaks(inSequence, old);
-    };
-    ITrackItemGroup::Items titles, voices, gone;
+    ITrackItemGroup::Items titles, voices;
     if (!covered.empty())
         for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) {
             if (!IsCompanion(inSequence, clip)) continue;
             const ITrackItemRef photo = FindPhoto(inSequence, clip);
-            const ITrackItemGroup::Items its = ShotsOf(inSequence->GetGroup(clip));
-            const bool isOver = isHeard && isCovered(clip) && std::ranges::all_of(its, isCovered) &&
-                                (IsDing(clip) || std::ranges::all_of(its, isSilent)); // or it tells of a noise
-            if (clip->GetMediaType() == kMediaType_Audio && !photo)
-                (isOver ? gone : voices).push_back(clip);
+            if (IsVoice(inSequence, clip) || (IsDing(clip) && !speaks)) // it goes on under another photo
+                voices.push_back(clip);
             else if (!shots.empty() || (photo != clip && std::ranges::count(covered, photo) > 0))
                 titles.push_back(clip);
         }
     ExpectUnlocked(inSequence, titles);
     const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, titles);
     for (const ITrackItemRef& picture : pictures) MakeWay(transaction, inSequence, picture, speaks);
-    ExpectUnlocked(inSequence, gone);
-    for (const ITrackItemRef& old : gone)
-        transaction.AddAction(
-            ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(old), /*ripple*/ false));
     for (const ITrackItemRef& old : FindCovered(inSequence, sounds)) {
         Expect(pictures.empty(), "a track for its sound without " + NameOf(old) +
                                      (std::ranges::any_of(inPiece, isSeen) ? ", or its picture alone" : ""));

@@ -855,22 +855,22 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
     for (const auto& [edit, sentences] :
          {std::pair(CreateAction(Place{scene, Edit::kOverwrite, takePhoto(), 0_s}), "1 Interview 3 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 3_s}), "1 Interview 3 |"),
-          std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(4_s), 0_s}), ""), // its photo is gone
-          std::pair(CreateAction(Paste{scene, photo, 0_s}), "1 Interview 3 |"),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}),
                     "0 Interview 2 |"), // it begins earlier
           std::pair(CreateAction(DeleteAndCloseUp{scene, 1_s, TickTime(2.6)}), "0.4 Interview 2.4 |"),
           std::pair(CreateAction(Paste{scene, photo, 4_s}), "1 Interview 3 | 5 Interview 7 |")}) {
         ioDocument.Do(edit);
-        Expect(DrawTimeLine(scene).ends_with("\nA |" + std::string(*sentences ? " " : "") + sentences + '\n'),
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(sentences) + '\n'),
                "one voice at a time, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
     const ITrackItemRef harbour = PictureAt(scene, 4_s);
-    for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), TickTime(1.4)}),
-                                   CreateAction(Place{scene, Edit::kInsert, takeStreet(1_s), TickTime(1.4)}),
-                                   CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -3_s}),
-                                   CreateAction(Move{scene, SelectClip(scene, harbour), TickTime(-2.5)})})
+    for (const IActionRef& edit :
+         {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), TickTime(1.4)}),
+          CreateAction(Place{scene, Edit::kOverwrite, takeStreet(4_s), 0_s}), CreateAction(Paste{scene, photo, 0_s}),
+          CreateAction(Place{scene, Edit::kInsert, takeStreet(1_s), TickTime(1.4)}),
+          CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -3_s}),
+          CreateAction(Move{scene, SelectClip(scene, harbour), TickTime(-2.5)})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
     ioDocument.Place(scene, Edit::kOverwrite, takeStreet(4_s), 8_s);
     ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 2_s));
