@@ -52,20 +52,17 @@ TickTime CutWithWords(ITransaction& transaction, const ISequenceRef& inSequence,
     };
     const TickTime late = beyond(before, kSequenceTrimType_Tail), early = beyond(after, kSequenceTrimType_Head);
     if ((late > kTime_Zero) == (early > kTime_Zero)) return inCut; // nobody, or both
-    if (std::max(late, early) > TickTime(5.0) && Speaks(inSequence, late > kTime_Zero ? after : before))
-        return inCut; // such as one song for two dances
     const bool isLate = late > kTime_Zero;
     const auto& [speaker, other] = isLate ? std::pair(before, after) : std::pair(after, before);
     const SequenceTrimType side = isLate ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
-    const TickTime wish = late - early, most = std::max(late, early);
-    const bool fits = most <= TickTime(1.5) || most <= other->GetDuration();
-    if (!Speaks(inSequence, other) &&
-        (!fits || !(isLate ? inThen.behind : inThen.before) || SpeaksOn(inSequence, inCut)))
+    const TickTime wish = late - early;
+    if (!Speaks(inSequence, other) && (!(isLate ? inThen.behind : inThen.before) || SpeaksOn(inSequence, inCut)))
         return inCut;
-    Expect(fits, "the sound of " + NameOf(speaker) + " rolled back to its picture");
-    if (ISequenceEditorRef(inSequence)
-            ->QueryTrim(SelectOne(speaker), side, wish, {.ripple = true}, kMediaType_Video, nullptr) != wish)
-        return inCut; // a recorder can run on behind his last picture
+    const bool canBeSeen = std::max(late, early) <= other->GetDuration() &&
+                           ISequenceEditorRef(inSequence)
+                                   ->QueryTrim(SelectOne(speaker), side, wish, {.ripple = true}, kMediaType_Video,
+                                               /*feedback*/ nullptr) == wish;
+    if (!canBeSeen) return inCut; // such as one song for two dances, or a recorder that runs on
     ShowSpeaker(transaction, inSequence, speaker, side, wish);
     return isLate ? inCut + wish : inCut;
 }
