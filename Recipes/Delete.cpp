@@ -34,7 +34,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     Expect(start < end, "a picture of the film between the marks");
     for (const TickTime& time : {start, end}) {
         for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
-            TakeWordsBack(transaction, mSequence, shot, start, end);
+            TakeWordsBack(transaction, mSequence, shot);
         PartShots(transaction, mSequence, time, /*words*/ nullptr, mAlong);
     }
     const ISequenceEditorRef editor(mSequence);

@@ -37,6 +37,15 @@ static TickTime WayBeyond(const TickTime& inEdge, const ITrackItemRef& inPicture
 }
 
 // Where a photo or a pause parts the words of a speaker, the outer ones are a piece of their own.
+static TickTime TrimWords(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSound,
+                          SequenceTrimType inSide, const TickTime& inWish)
+{
+    const std::vector<HeardWords> words = FindWords(inSequence, {inSound});
+    const TickTime way = TrimOne(transaction, inSequence, inSound, inSide, inWish);
+    MoveFades(transaction, inSequence, words);
+    return way;
+}
+
 static ITrackItemRef FindOuterPiece(const ISequenceRef& inSequence, const ITrackItemRef& inSound,
                                     const ITrackItemRef& inPicture, SequenceTrimType inSide)
 {
@@ -45,15 +54,6 @@ static ITrackItemRef FindOuterPiece(const ISequenceRef& inSequence, const ITrack
                        HaveOneSource(piece, inSound) && !IClipTrackItemRef(piece)->IsLinked() &&
                        !IsVoice(inSequence, piece);
     return isCut ? piece : inSound;
-}
-
-static TickTime TrimWords(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSound,
-                          SequenceTrimType inSide, const TickTime& inWish)
-{
-    const std::vector<HeardWords> words = FindWords(inSequence, {inSound});
-    const TickTime way = TrimOne(transaction, inSequence, inSound, inSide, inWish);
-    MoveFades(transaction, inSequence, words);
-    return way;
 }
 
 //     V | A | Photo | B |          V | A | Photo | B |
@@ -117,8 +117,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
     }
 }
 
-void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
-                   const TickTime& inStart, const TickTime& inEnd)
+void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
     const auto sides = {kSequenceTrimType_Head, kSequenceTrimType_Tail};
     bool stays = false;
@@ -126,8 +125,6 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         for (const SequenceTrimType side : sides)
             stays |= // a sentence
                 WayBeyond(EdgeOf(FindOuterPiece(inSequence, sound, inShot, side), side), inShot, side) > kSentence;
-    for (const auto& [side, time] : {std::pair(kSequenceTrimType_Head, inStart), {kSequenceTrimType_Tail, inEnd}})
-        stays |= AreOneShot(inSequence, FindSpeaker(inSequence, time, side), inShot);
     for (const SequenceTrimType side : sides)
         if (const ITrackItemRef next = ItemBeside(inSequence, inShot, side);
             !stays || !IClipTrackItemRef(next) || Speaks(inSequence, next))
@@ -150,8 +147,8 @@ void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime)
     Expect(!isSilent || !SpeaksOn(inSequence, inTime), "an overwrite, since somebody speaks on across it");
 }
 
-// A short rest would flash, and one has to read a title.
-void CutAbove(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+// Companions lie on both sides of what comes in. A short rest would flash, and one has to read a title.
+static void CutAbove(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
     if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);
@@ -159,7 +156,6 @@ void CutAbove(ITransaction& transaction, const ISequenceRef& inSequence, const T
         if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(inSequence, clip)) continue;
         const ITrackItemRef found = FindPhoto(inSequence, clip);
         const bool isSubtitle = IsSubtitle(inSequence, clip);
-        if (isSubtitle && found && IsVoice(inSequence, found)) continue; // which stays whole
         const ITrackItemRef& photo = found && !isSubtitle ? found : clip;
         const TickTime least(found ? 0.7 : 1.2);
         if (photo->GetStart() + least < inTime && photo->GetEnd() - least > inTime)
