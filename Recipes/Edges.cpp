@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "Belonging.h"
 #include "Clips.h"
-#include "PartShots.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -27,13 +25,12 @@ static bool IsAngle(const ITrackItemRef& inItem, const ITrackItemGroup::Items& i
 }
 
 ITrackItemSelectionRef SelectEdge(const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
-                                  const TickTime& inEdge, const TickTime& inWay)
+                                  const TickTime& inEdge)
 {
     const ITrackItemSelectionRef clips = inClips->Clone();
-    const bool isLonger = (inSide == kSequenceTrimType_Tail) == (inWay > kTime_Zero);
     for (const ITrackItemRef& item : ItemsOf(inClips))
         if (const TickTime gap = inEdge - EdgeOf(item, inSide);
-            IsAngle(item, ItemsOf(inClips)) && (!isLonger || std::max(gap, -gap) > TickTime(0.5)))
+            IsAngle(item, ItemsOf(inClips)) && std::max(gap, -gap) > TickTime(0.5))
             clips->RemoveItem(item);
     return clips;
 }
@@ -53,22 +50,9 @@ void LiftAngles(ITransaction& transaction, const ISequenceRef& inSequence, const
 TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
 {
     const bool isTail = inSide == kSequenceTrimType_Tail;
-    const TickTime gap = inEdge - EdgeOf(inItem, inSide);
-    const bool isVideo = inItem->GetMediaType() == kMediaType_Video; // another angle, or sound that ends before
-    const bool isAway = (isVideo ? std::max(gap, -gap) : isTail ? gap : -gap) > TickTime(1.0);
-    if (isTail == (inWay > kTime_Zero)) return isAway ? kTime_Zero : inWay;
+    if (isTail == (inWay > kTime_Zero)) return inWay;
     const TickTime rest = inEdge + inWay - EdgeOf(inItem, inSide);
     return isTail ? std::clamp(rest, inWay, kTime_Zero) : std::clamp(rest, kTime_Zero, inWay);
-}
-
-bool MeetsWords(const ISequenceRef& inSequence, const ITrackItemRef& inItem, SequenceTrimType inSide)
-{
-    if (inItem->GetMediaType() != kMediaType_Audio) return false;
-    const TickTime edge = EdgeOf(inItem, inSide), tick = TickTime::TicksToTime(1);
-    return std::ranges::any_of(ClipsOf(inSequence, edge - tick, edge + tick), [&](const ITrackItemRef& clip) {
-        return clip->GetMediaType() == kMediaType_Audio && EdgeOf(clip, OtherSide(inSide)) == edge &&
-               IsOfShot(inSequence, clip);
-    });
 }
 
 } // namespace Recipes

@@ -16,10 +16,16 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+// It ends where another one begins to speak. Then both go on doing so.
+static bool MeetsWords(const ISequenceRef& inSequence, const ITrackItemRef& inItem, SequenceTrimType inSide)
+{
+    const ITrackItemRef next = ItemBeside(inSequence, inItem, inSide);
+    return inItem->GetMediaType() == kMediaType_Audio && IClipTrackItemRef(next) && IsOfShot(inSequence, next);
+}
+
 void RippleTrim::Commit(ITransaction& transaction) const
 {
     const ISequenceEditorRef editor(mSequence);
-    const TickTime frame(1, mSequence->GetVideoFrameRate());
     const ITrackItemGroup::Items shots = ShotsOf(SelectShot(mSequence, mClip));
     const bool isFilm = !shots.empty(), isTail = mSide == kSequenceTrimType_Tail;
     Expect(isFilm || std::ranges::count(ClipsOf(mSequence), kMediaType_Video, &ITrackItem::GetMediaType) == 0,
@@ -38,14 +44,12 @@ void RippleTrim::Commit(ITransaction& transaction) const
     Words others; // speak on under a silent picture, whatever its length
     if (IsSilent(mSequence, clip)) TakeWordsBack(transaction, mSequence, edge, &others);
 
-    const auto selectWhatFollows = [&] { return SelectEdge(SelectShot(mSequence, clip), mSide, edge, mWish); };
+    const auto selectWhatFollows = [&] { return SelectEdge(SelectShot(mSequence, clip), mSide, edge); };
     const TrimOptions withAll{.ripple = true};
     const TickTime way = editor->QueryTrim(selectWhatFollows(), mSide, mWish, withAll, kMediaType_Video, nullptr);
     Expect(way != kTime_Zero, "more footage");
     const TickTime growth = isTail ? way : -way, gone = std::max(-growth, kTime_Zero);
     const TickTime from = isTail ? edge : edge + gone; // all that follows the edge moves
-    const bool isWhole = gone == kTime_Zero || gone + frame >= std::min(clip->GetDuration(), std::max(mWish, -mWish));
-    Expect(isWhole, "sound that meets its picture"); // it is shorter than that
     if (IsSilent(mSequence, clip)) ExpectNoWords(mSequence, from - gone, from);
     Expect(growth < kTime_Zero || !SpeaksOn(mSequence, edge), "a roll of this cut, since somebody speaks on across it");
     LiftAngles(transaction, mSequence, clip, from - gone, from);

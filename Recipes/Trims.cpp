@@ -30,25 +30,17 @@ ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITr
     const ITrackItemRef next = ItemBeside(inSequence, inShot, inSide);
     if (!IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
     ITrackItemGroup::Items words = ItemsOf(SelectShot(inSequence, inShot));
-    const TickTime soft(0.9); // so a cut can be softer
-    std::erase_if(words, [&](const ITrackItemRef& item) {
-        return item->GetStart() + soft >= edge || item->GetEnd() - soft <= edge;
-    });
+    std::erase_if(words, [&](const ITrackItemRef& item) { return item->GetStart() >= edge || item->GetEnd() <= edge; });
     return words;
 }
 
-// He runs on under a silent picture, but is cut with his own. The rest stays linked with that, his recorder too.
-void LiftWords(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
-               const ITrackItemGroup::Items& inWords, const TickTime& inStart, const TickTime& inEnd)
+// He runs on under a silent picture, but is cut with his own.
+void LiftWords(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inWords,
+               const TickTime& inStart, const TickTime& inEnd)
 {
     for (const ITrackItemRef& sound : inWords)
         transaction.AddAction(ISequenceEditorRef(inSequence)
                                   ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), inStart, inEnd));
-    if (inWords.size() < 2 || PictureAt(inSequence, inEnd) != inShot) return;
-    const ITrackItemSelectionRef shot = SelectShot(inSequence, inShot);
-    for (const ITrackItemRef& sound : inWords)
-        shot->AddItem(IClipTrackRef(TrackOf(inSequence, sound))->GetItemAt(kTrackItemType_Clip, inEnd));
-    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateLinkAction(shot));
 }
 
 void LiftWordsOfOthers(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
@@ -63,7 +55,7 @@ void LiftWordsOfOthers(ITransaction& transaction, const ISequenceRef& inSequence
     for (const ITrackItemRef& clip : words) // his face would come with what was cut out
         Expect(FootageOf(clip) != FootageOf(inShot) || AreOneShot(inSequence, clip, inShot),
                "a roll of the other cut of this picture, since a sentence of " + NameOf(clip) + " was deleted here");
-    LiftWords(transaction, inSequence, /*shot*/ nullptr, words, inStart, inEnd);
+    LiftWords(transaction, inSequence, words, inStart, inEnd);
 }
 
 // Sound alone goes by samples. If there are pictures among the clips, all go by these.
@@ -127,7 +119,6 @@ void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const TickTime cut = last->GetStart();
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     const auto hidesCut = [&](const ITrackItemRef& item) {
-        if (IsVoice(inSequence, item)) return false;
         if (item->GetStart() + rounding < cut && item->GetEnd() - rounding > cut) return true;
         const SequenceTrimType side = item->GetEnd() == cut ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const ITrackItemRef next = ItemBeside(inSequence, item, side); // two photos meet there
@@ -155,12 +146,9 @@ ITrackItemGroup::Items TitlesOn(const ISequenceRef& inSequence, const ITrackItem
     return titles;
 }
 
-// A muted piece of the same speaker still has his lips.
 bool IsBesideSilence(const ISequenceRef& inSequence, const ITrackItemRef& inShot, const ITrackItemRef& inOther)
 {
-    const bool isHisOwn = FootageOf(inShot) == FootageOf(inOther) && IClipTrackItemRef(inShot)->IsLinked() &&
-                          IClipTrackItemRef(inOther)->IsLinked();
-    return !isHisOwn && !(Speaks(inSequence, inShot) && Speaks(inSequence, inOther));
+    return !Speaks(inSequence, inShot) || !Speaks(inSequence, inOther);
 }
 
 // Where two clips meet, their cut moves. Any other edge goes alone.
@@ -188,23 +176,16 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
     const bool isBesideSilence = IsBesideSilence(inSequence, inLeft, inRight);
     if (isBesideSilence && IClipTrackItemRef(longer)->IsLinked() && Speaks(inSequence, longer)) // it has lips
         LiftWordsOfOthers(transaction, inSequence, std::min(old, cut), std::max(old, cut), longer);
-    ITrackItemGroup::Items meeting; // the first edge that moves can come to lie at another one
     const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
         const TickTime rest = cut - EdgeOf(item, side);
         const TickTime wish = isBesideSilence && item->GetMediaType() == kMediaType_Audio
                                   ? std::clamp(rest, std::min(inWay, kTime_Zero), std::max(inWay, kTime_Zero))
-                              : std::ranges::count(meeting, item) > 0 ? inWay
-                                                                      : WayOf(item, side, old, inWay);
+                                  : WayOf(item, side, old, inWay);
         const TickTime way = TrimOne(transaction, inSequence, item, side, wish);
-        // Lips would have other words if it stayed behind.
-        const bool reachesCut = side == kSequenceTrimType_Tail ? way >= rest : way <= rest;
-        Expect(reachesCut || std::abs((way - wish).ToSeconds()) < 0.02, "room, or more footage, for " + NameOf(item));
+        Expect(std::abs((way - wish).ToSeconds()) < 0.02, "room, or more footage, for " + NameOf(item));
     };
     const auto select = [&](const ITrackItemRef& shot, SequenceTrimType side) {
-        const ITrackItemGroup::Items items = ItemsOf(SelectEdge(SelectShot(inSequence, shot), side, old, inWay));
-        std::ranges::copy_if(items, std::back_inserter(meeting),
-                             [&](const ITrackItemRef& item) { return MeetsWords(inSequence, item, side); });
-        return items;
+        return ItemsOf(SelectEdge(SelectShot(inSequence, shot), side, old));
     };
     ITrackItemGroup::Items left = select(inLeft, kSequenceTrimType_Tail),
                            right = select(inRight, kSequenceTrimType_Head);
@@ -268,32 +249,32 @@ void RollAlone(ITransaction& transaction, const ISequenceRef& inSequence, const 
 IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
                 const TickTime& inWish)
 {
-    return CreateAction(Later{
-        inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
-            const ISequenceEditorRef editor(inSequence);
-            const ITrackItemGroup::Items shots = ShotsOf(clips);
-            const auto query = [&](const ITrackItemSelectionRef& trimmed, const TickTime& wish) {
-                return Possible(editor->QueryTrim(trimmed, inSide, wish, {}, kRate, /*feedback*/ nullptr));
-            };
-            if (shots.empty()) {
-                const TickTime way = query(clips, WithinShot(inSequence, clips, inSide, inWish));
-                return EditBelow(transaction, inSequence, TitlesOn(inSequence, ItemsOf(clips)), [&] {
-                    transaction.AddAction(editor->CreateTrimAction(clips->Clone(), inSide, way, {}));
-                });
-            }
-            const TickTime edge = EdgeOf(shots.front(), inSide);
-            const ITrackItemSelectionRef atEdge = SelectEdge(clips, inSide, edge, inWish);
-            const TickTime way = query(atEdge, inWish), end = edge + way;
-            const ITrackItemGroup::Items words = FindWordsBeside(inSequence, shots.front(), inSide);
-            EditShots(transaction, inSequence, shots, [&] {
-                const bool isTail = inSide == kSequenceTrimType_Tail;
-                LiftAngles(transaction, inSequence, shots.front(), isTail ? end : edge, isTail ? edge : end);
-                for (const ITrackItemRef& item : ItemsOf(atEdge))
-                    if (std::ranges::count(words, item) == 0)
-                        TrimOne(transaction, inSequence, item, inSide, WayOf(item, inSide, edge, way));
-                LiftWords(transaction, inSequence, shots.front(), words, std::min(edge, end), std::max(edge, end));
-            });
-        }});
+    return CreateAction(
+        Later{inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
+                  const ISequenceEditorRef editor(inSequence);
+                  const ITrackItemGroup::Items shots = ShotsOf(clips);
+                  const auto query = [&](const ITrackItemSelectionRef& trimmed, const TickTime& wish) {
+                      return Possible(editor->QueryTrim(trimmed, inSide, wish, {}, kRate, /*feedback*/ nullptr));
+                  };
+                  if (shots.empty()) {
+                      const TickTime way = query(clips, WithinShot(inSequence, clips, inSide, inWish));
+                      return EditBelow(transaction, inSequence, TitlesOn(inSequence, ItemsOf(clips)), [&] {
+                          transaction.AddAction(editor->CreateTrimAction(clips->Clone(), inSide, way, {}));
+                      });
+                  }
+                  const TickTime edge = EdgeOf(shots.front(), inSide);
+                  const ITrackItemSelectionRef atEdge = SelectEdge(clips, inSide, edge);
+                  const TickTime way = query(atEdge, inWish), end = edge + way;
+                  const ITrackItemGroup::Items words = FindWordsBeside(inSequence, shots.front(), inSide);
+                  EditShots(transaction, inSequence, shots, [&] {
+                      const bool isTail = inSide == kSequenceTrimType_Tail;
+                      LiftAngles(transaction, inSequence, shots.front(), isTail ? end : edge, isTail ? edge : end);
+                      for (const ITrackItemRef& item : ItemsOf(atEdge))
+                          if (std::ranges::count(words, item) == 0)
+                              TrimOne(transaction, inSequence, item, inSide, WayOf(item, inSide, edge, way));
+                      LiftWords(transaction, inSequence, words, std::min(edge, end), std::max(edge, end));
+                  });
+              }});
 }
 
 IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
@@ -323,9 +304,9 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             const bool isAlone = ItemsOf(clips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
             if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
             const TickTime cut = EdgeOf(shot, inSide);
-            const TickTime way = query(
-                IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot) : SelectEdge(clips, inSide, cut, inWish),
-                inWish);
+            const TickTime way =
+                query(IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot) : SelectEdge(clips, inSide, cut),
+                      inWish);
             const bool isTail = inSide == kSequenceTrimType_Tail, isLonger = isTail == (way > kTime_Zero);
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {
                 LiftAngles(transaction, inSequence, isLonger ? neighbour : shot, std::min(cut, cut + way),
