@@ -84,26 +84,19 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime next = ReachOver(inSequence, inPhoto, kSequenceTrimType_Tail, inAlong);
     if (next > reach) return false;
     const TickTime cut = reach > start && Speaks(inSequence, before) ? reach : next; // rather a face than a photo
-    ITrackItemGroup::Items clips =
-        ClipsOf(inSequence, start - frame, end + frame); // a name can fill the shot beside it
-    const std::vector<Companion> titles = LiftCompanions(transaction, inSequence, clips);
+    const std::vector<Companion> titles =                                            // one can fill the shot beside it
+        LiftCompanions(transaction, inSequence, ClipsOf(inSequence, start - frame, end + frame));
     const ITrackItemSelectionRef gone = SelectShot(inSequence, inPhoto);
     for (const ITrackItemRef& noise : ClipsOf(inSequence, start, end)) // that the user has laid under it
         if (noise->GetStart() > start - frame && noise->GetEnd() < end + frame && !BelongsToShot(inSequence, noise) &&
             !FindChapterOf(inSequence, noise) && MovesWithFilm(TrackOf(inSequence, noise)))
             gone->AddItem(noise);
-    std::erase_if(clips, [&](const ITrackItemRef& clip) { return !IsVoice(inSequence, clip); });
     transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(gone, /*ripple*/ false));
     for (const auto& [picture, side, edge] :
          {std::tuple(before, kSequenceTrimType_Tail, start), {after, kSequenceTrimType_Head, end}})
-        if (cut != edge)
-            for (const ITrackItemRef& angle : ItemsOf(SelectShot(inSequence, picture))) // such as his face in a corner
-                if ((angle->GetMediaType() == kMediaType_Video || IClipTrackItemRef(angle)->IsMuted()) &&
-                    EdgeOf(angle, side) == edge)
-                    Expect(TrimOne(transaction, inSequence, angle, side, cut - edge) == cut - edge,
-                           "more footage beside " + NameOf(inPhoto));
+        Expect(cut == edge || TrimOne(transaction, inSequence, picture, side, cut - edge) == cut - edge,
+               "more footage beside " + NameOf(inPhoto));
     LandCompanions(transaction, inSequence, titles, Change{start, end, kTime_Zero});
-    for (const ITrackItemRef& voice : clips) transaction.AddAction(GroupWithShot{inSequence, voice});
     return true;
 }
 
@@ -117,16 +110,11 @@ void DeleteShot::Commit(ITransaction& transaction) const
         CutWithWords(transaction, mSequence, EdgeOf(mPicture, side), {true, true}, mPicture);
     const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
     if (!Speaks(mSequence, mPicture) && FillPlace(transaction, mSequence, mPicture, mAlong)) return;
-    Words words; // of others
     for (const SequenceTrimType side : sides)
-        if (const TickTime cut = EdgeOf(mPicture, side);
-            !AreOneShot(mSequence, FindSpeaker(mSequence, cut, side), mPicture)) { // or he speaks on there
+        if (!AreOneShot(mSequence, FindSpeaker(mSequence, EdgeOf(mPicture, side), side), mPicture)) // who speaks on
             RollSoundBack(transaction, mSequence, mPicture, side);
-            TakeWordsBack(transaction, mSequence, cut, &words);
-        }
     ExpectNoWords(mSequence, start, end);
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, end, mAlong});
-    RunOn(transaction, mSequence, words);
 }
 
 } // namespace Recipes

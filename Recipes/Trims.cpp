@@ -292,11 +292,8 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 if (const ITrackItemRef next = ItemBeside(inSequence, photos.front(), inSide); IClipTrackItemRef(next))
                     photos.push_back(next);
                 const TickTime way = query(clips, WithinShot(inSequence, clips, inSide, inWish));
-                return EditBelow(transaction, inSequence, TitlesOn(inSequence, photos), [&] {
-                    if (ItemsOf(clips).size() > 1) // a cutaway, with its own sound
-                        return transaction.AddAction(editor->CreateRollAction(clips, inSide, way));
-                    RollAlone(transaction, inSequence, ItemsOf(clips).front(), inSide, way);
-                });
+                return EditBelow(transaction, inSequence, TitlesOn(inSequence, photos),
+                                 [&] { RollAlone(transaction, inSequence, ItemsOf(clips).front(), inSide, way); });
             }
             const ITrackItemRef shot = shots.front();
             const ITrackItemRef neighbour = ItemBeside(inSequence, shot, inSide);
@@ -304,9 +301,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             const bool isAlone = ItemsOf(clips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
             if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
             const TickTime cut = EdgeOf(shot, inSide);
-            const TickTime way =
-                query(IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot) : SelectEdge(clips, inSide, cut),
-                      inWish);
+            const TickTime way = query(SelectOne(shot), inWish);
             const bool isTail = inSide == kSequenceTrimType_Tail, isLonger = isTail == (way > kTime_Zero);
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {
                 LiftAngles(transaction, inSequence, isLonger ? neighbour : shot, std::min(cut, cut + way),
