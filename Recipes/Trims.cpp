@@ -21,8 +21,7 @@ namespace Recipes {
 
 namespace {
 
-// A silent picture has no sound of its own. What a shot says on under it stays there when pictures of the shot go. What
-// others say goes with the silent pictures, and where a face comes to light.
+// A silent picture has no sound of its own. What a shot says on under it stays when pictures of the shot go.
 ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
                                        SequenceTrimType inSide)
 {
@@ -34,28 +33,19 @@ ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITr
     return words;
 }
 
-// He runs on under a silent picture, but is cut with his own.
-void LiftWords(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inWords,
-               const TickTime& inStart, const TickTime& inEnd)
-{
-    for (const ITrackItemRef& sound : inWords)
-        transaction.AddAction(ISequenceEditorRef(inSequence)
-                                  ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), inStart, inEnd));
-}
-
+// He speaks on under a silent picture, but not where a face comes to light.
 void LiftWordsOfOthers(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
                        const TickTime& inEnd, const ITrackItemRef& inShot)
 {
     const TickTime rounding(1, inSequence->GetAudioFrameRate());
     const ITrackItemGroupRef own(SelectShot(inSequence, inShot));
-    ITrackItemGroup::Items words = ClipsOf(inSequence, inStart + rounding, inEnd - rounding);
-    std::erase_if(words, [&](const ITrackItemRef& clip) {
-        return clip->GetMediaType() != kMediaType_Audio || own->FindItem(clip) || !IsOfShot(inSequence, clip);
-    });
-    for (const ITrackItemRef& clip : words) // his face would come with what was cut out
-        Expect(FootageOf(clip) != FootageOf(inShot) || AreOneShot(inSequence, clip, inShot),
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inStart + rounding, inEnd - rounding)) {
+        if (clip->GetMediaType() != kMediaType_Audio || own->FindItem(clip) || !IsOfShot(inSequence, clip)) continue;
+        Expect(FootageOf(clip) != FootageOf(inShot) || AreOneShot(inSequence, clip, inShot), // or his face would come
                "a roll of the other cut of this picture, since a sentence of " + NameOf(clip) + " was deleted here");
-    LiftWords(transaction, inSequence, words, inStart, inEnd);
+        transaction.AddAction(ISequenceEditorRef(inSequence)
+                                  ->CreateLiftTrackAction(kMediaType_Audio, clip->GetTrackIndex(), inStart, inEnd));
+    }
 }
 
 // Sound alone goes by samples. If there are pictures among the clips, all go by these.
@@ -88,18 +78,6 @@ struct Later {
         KeepVoicesAlone(transaction, mSequence, voices);
     }
 };
-
-// Another angle alone goes as far as its shot. Behind that it would show other words.
-TickTime WithinShot(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
-                    const TickTime& inWish)
-{
-    const ITrackItemRef clip = ItemsOf(inClips).front();
-    const ITrackItemGroup::Items shots = ShotsOf(SelectShot(inSequence, clip));
-    if (clip->GetMediaType() != kMediaType_Video || shots.empty()) return inWish;
-    const bool isTail = inSide == kSequenceTrimType_Tail;
-    const TickTime room = EdgeOf(isTail ? shots.back() : shots.front(), inSide) - EdgeOf(clip, inSide);
-    return isTail ? std::min(inWish, std::max(room, kTime_Zero)) : std::max(inWish, std::min(room, kTime_Zero));
-}
 
 // These stay on what lies below them.
 void EditBelow(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inTitles,
@@ -198,17 +176,13 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
     RollEdges(transaction, inSequence, left, right, inWay, trim);
 }
 
-// Music, a label or a chapter that begins or ends at the cut still does, unless words stay there. But what cannot get
-// longer does not begin earlier, or the last of its pictures would be without it.
+// Music, a label or a chapter that begins or ends at the cut still does, unless words stay there.
 void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inLeft,
                    const ITrackItemRef& inRight, const TickTime& inWay)
 {
     const Change atCut{inRight->GetStart(), inRight->GetStart(), kTime_Zero};
     std::vector<Song> songs = LiftMusic(transaction, inSequence, atCut);
-    for (Song& song : songs) {
-        song.isLast = false; // the film stays as long
-        if (song.head.shot == inRight && FindRest(song.clip) < -inWay) song.head = {};
-    }
+    for (Song& song : songs) song.isLast = false; // the film stays as long
     RollCut(transaction, inSequence, inLeft, inRight, inWay);
     const TickTime cut = atCut.start, tick = TickTime::TicksToTime(1);
     const bool wordsStay = std::ranges::any_of(ClipsOf(inSequence, cut - tick, cut + tick), [&](const auto& words) {
@@ -217,7 +191,7 @@ void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, co
     for (Song& song : songs)
         if (wordsStay && song.clip->GetMediaType() == kMediaType_Audio) song.head = song.tail = {};
     const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(cut);
-    if (note && IsChapter(note) && !wordsStay) MoveNote(transaction, inSequence, note, cut + inWay);
+    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, cut + inWay);
     LandMusic(transaction, inSequence, songs, atCut, /*parted*/ false);
 }
 
@@ -257,7 +231,7 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                       return Possible(editor->QueryTrim(trimmed, inSide, wish, {}, kRate, /*feedback*/ nullptr));
                   };
                   if (shots.empty()) {
-                      const TickTime way = query(clips, WithinShot(inSequence, clips, inSide, inWish));
+                      const TickTime way = query(clips, inWish);
                       return EditBelow(transaction, inSequence, TitlesOn(inSequence, ItemsOf(clips)), [&] {
                           transaction.AddAction(editor->CreateTrimAction(clips->Clone(), inSide, way, {}));
                       });
@@ -272,7 +246,6 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                       for (const ITrackItemRef& item : ItemsOf(atEdge))
                           if (std::ranges::count(words, item) == 0)
                               TrimOne(transaction, inSequence, item, inSide, WayOf(item, inSide, edge, way));
-                      LiftWords(transaction, inSequence, words, std::min(edge, end), std::max(edge, end));
                   });
               }});
 }
@@ -288,11 +261,8 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 return Possible(editor->QueryRoll(rolled, inSide, wish, /*transitions*/ true, kRate, nullptr));
             };
             if (shots.empty()) {
-                ITrackItemGroup::Items photos = ItemsOf(clips);
-                if (const ITrackItemRef next = ItemBeside(inSequence, photos.front(), inSide); IClipTrackItemRef(next))
-                    photos.push_back(next);
-                const TickTime way = query(clips, WithinShot(inSequence, clips, inSide, inWish));
-                return EditBelow(transaction, inSequence, TitlesOn(inSequence, photos),
+                const TickTime way = query(clips, inWish);
+                return EditBelow(transaction, inSequence, TitlesOn(inSequence, ItemsOf(clips)),
                                  [&] { RollAlone(transaction, inSequence, ItemsOf(clips).front(), inSide, way); });
             }
             const ITrackItemRef shot = shots.front();

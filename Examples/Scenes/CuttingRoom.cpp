@@ -1371,7 +1371,7 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
     Expect(angle->GetStart() == 6_s && angle->GetEnd() == TickTime(7.6), "the other angle as long as its shot");
     ioDocument.Do(Trim(scene, SelectOne(angle), kSequenceTrimType_Tail, -1_s));
     ioDocument.Do(Trim(scene, SelectOne(angle), kSequenceTrimType_Tail, 2_s));
-    Expect(angle->GetEnd() == TickTime(7.6), "no longer than that");
+    Expect(angle->GetEnd() == TickTime(8.6), "an angle as long as he drags it");
 }
 
 // The voice is finished. A shot is laid to it without its sound, and a take comes in place of a storyboard panel.
@@ -1656,7 +1656,7 @@ void PullEdgesOfReplay(Document& ioDocument, const Shots& inShots)
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, replay, side, wish}); });
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, street, tail, -way}); });
     play(Trim(scene, SelectShot(scene, street), tail, -way), "4.6 | 5 Harbour 6 | 6 Street 8 | 8 Harbour 12 |",
-         "4.6 | 5 Street 6 | 6 Street 8 | 8 Harbour 12 |", "4.6 | 5 Interview 6 | 6 Interview 8 |");
+         "6 | 6 Street 8 | 8 Harbour 12 |", "6 | 6 Interview 8 |");
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), way, 0.5f);
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateAddTransitionAction(dissolve, 0, 6_s, /*one-sided*/ false, kMediaType_Video));
@@ -2591,7 +2591,7 @@ void TrimBesideRecorder(Document& ioDocument, const Shots& inShots)
     Try(ioDocument, scene, CreateAction(RippleTrim{scene, speaker, kSequenceTrimType_Head, TickTime(0.4)}),
         "\nA | 3 Interview 9.6 |\nA | 3 Harbour 9.6 |\n");
     Try(ioDocument, scene, Trim(scene, SelectShot(scene, speaker), kSequenceTrimType_Head, 1_s),
-        "\nA | 3 Interview 4 | 5 Interview 10 |\nA | 3 Harbour 4 | 5 Harbour 10 |\n");
+        "\nA | 3 Interview 10 |\nA | 3 Harbour 10 |\n");
 
     ioDocument.Do(Replace{scene, recorder, inShots.street});
     Expect(FootageOf(recorder) == inShots.street && FootageOf(speaker) == inShots.interview, "another recording alone");
