@@ -124,67 +124,56 @@ ITrackItemGroup::Items TitlesOn(const ISequenceRef& inSequence, const ITrackItem
     return titles;
 }
 
-bool IsBesideSilence(const ISequenceRef& inSequence, const ITrackItemRef& inShot, const ITrackItemRef& inOther)
+// Two speakers can have two tracks of sound, and then each sound follows its own picture. A silent picture only covers
+// and uncovers what is said: no sound moves, unless a face would have no words. Pictures or sounds alone take along
+// what begins or ends there, such as a recorder.
+void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
+             SequenceTrimType inSide, const TickTime& inWay, bool inIsAlone)
 {
-    return !Speaks(inSequence, inShot) || !Speaks(inSequence, inOther);
-}
-
-// Where two clips meet, their cut moves. Any other edge goes alone.
-void RollEdges(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inLeft,
-               ITrackItemGroup::Items inRight, const TickTime& inWay, const auto& inTrim)
-{
-    for (const ITrackItemRef& item : inLeft) {
-        const ITrackItemRef next = ItemBeside(inSequence, item, kSequenceTrimType_Tail);
-        if (std::erase(inRight, next) > 0)
-            transaction.AddAction(
-                ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(item), kSequenceTrimType_Tail, inWay));
-        else
-            inTrim(item, kSequenceTrimType_Tail);
-    }
-    for (const ITrackItemRef& item : inRight) inTrim(item, kSequenceTrimType_Head);
-}
-
-// The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture. A
-// silent picture only covers and uncovers what is said: no sound moves, unless a face would have no words.
-void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inLeft,
-             const ITrackItemRef& inRight, const TickTime& inWay)
-{
-    const TickTime old = inRight->GetStart(), cut = old + inWay;
-    const ITrackItemRef& longer = inWay > kTime_Zero ? inLeft : inRight;
-    const bool isBesideSilence = IsBesideSilence(inSequence, inLeft, inRight);
+    const TickTime old = EdgeOf(inClip, inSide), cut = old + inWay,
+                   rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2;
+    const ITrackItemRef next = ItemBeside(inSequence, inClip, inSide);
+    const ITrackItemRef& longer = (inSide == kSequenceTrimType_Tail) == (inWay > kTime_Zero) ? inClip : next;
+    const bool isBesideSilence = !inIsAlone && !(Speaks(inSequence, inClip) && Speaks(inSequence, next));
     if (isBesideSilence && IClipTrackItemRef(longer)->IsLinked() && Speaks(inSequence, longer)) // it has lips
         LiftWordsOfOthers(transaction, inSequence, std::min(old, cut), std::max(old, cut), longer);
+    const auto select = [&](const ITrackItemRef& shot, SequenceTrimType side) {
+        ITrackItemGroup::Items items;
+        if (IClipTrackItemRef(shot)) items = ItemsOf(SelectEdge(SelectShot(inSequence, shot), side, old));
+        std::erase_if(items, [&](const ITrackItemRef& item) {
+            const TickTime lag = EdgeOf(item, side) - old;
+            if (inIsAlone) return item->GetMediaType() != inClip->GetMediaType() || std::max(lag, -lag) >= rounding;
+            return isBesideSilence && item->GetMediaType() == kMediaType_Audio &&
+                   (shot != longer || IClipTrackItemRef(item)->IsMuted());
+        });
+        return items;
+    };
     const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
         const TickTime rest = cut - EdgeOf(item, side);
         const TickTime wish = isBesideSilence && item->GetMediaType() == kMediaType_Audio
                                   ? std::clamp(rest, std::min(inWay, kTime_Zero), std::max(inWay, kTime_Zero))
                                   : WayOf(item, side, old, inWay);
         const TickTime way = TrimOne(transaction, inSequence, item, side, wish);
-        Expect(std::abs((way - wish).ToSeconds()) < 0.02, "room, or more footage, for " + NameOf(item));
+        Expect(inIsAlone || std::abs((way - wish).ToSeconds()) < 0.02, "room, or more footage, for " + NameOf(item));
     };
-    const auto select = [&](const ITrackItemRef& shot, SequenceTrimType side) {
-        return ItemsOf(SelectEdge(SelectShot(inSequence, shot), side, old));
-    };
-    ITrackItemGroup::Items left = select(inLeft, kSequenceTrimType_Tail),
-                           right = select(inRight, kSequenceTrimType_Head);
-    for (ITrackItemGroup::Items* items : {&left, &right})
-        std::erase_if(*items, [&](const ITrackItemRef& item) {
-            const bool isShorter = (items == &left) != (longer == inLeft);
-            return isBesideSilence && item->GetMediaType() == kMediaType_Audio &&
-                   (isShorter || IClipTrackItemRef(item)->IsMuted());
-        });
-    RollEdges(transaction, inSequence, left, right, inWay, trim);
+    ITrackItemGroup::Items others = select(next, OtherSide(inSide));
+    for (const ITrackItemRef& item : select(inClip, inSide))
+        if (std::erase(others, ItemBeside(inSequence, item, inSide)) > 0) // they meet
+            transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(item), inSide, inWay));
+        else
+            trim(item, inSide);
+    for (const ITrackItemRef& item : others) trim(item, OtherSide(inSide));
 }
 
 // Music, a label or a chapter that begins or ends at the cut still does, unless words stay there.
-void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inLeft,
-                   const ITrackItemRef& inRight, const TickTime& inWay)
+void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot,
+                   SequenceTrimType inSide, const TickTime& inWay)
 {
-    const Change atCut{inRight->GetStart(), inRight->GetStart(), kTime_Zero};
+    const TickTime cut = EdgeOf(inShot, inSide), tick = TickTime::TicksToTime(1);
+    const Change atCut{cut, cut, kTime_Zero};
     std::vector<Song> songs = LiftMusic(transaction, inSequence, atCut);
     for (Song& song : songs) song.isLast = false; // the film stays as long
-    RollCut(transaction, inSequence, inLeft, inRight, inWay);
-    const TickTime cut = atCut.start, tick = TickTime::TicksToTime(1);
+    RollCut(transaction, inSequence, inShot, inSide, inWay, /*alone*/ false);
     const bool wordsStay = std::ranges::any_of(ClipsOf(inSequence, cut - tick, cut + tick), [&](const auto& words) {
         return IsHeard(inSequence, words) && (words->GetStart() == cut || words->GetEnd() == cut);
     });
@@ -193,29 +182,6 @@ void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, co
     const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(cut);
     if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, cut + inWay);
     LandMusic(transaction, inSequence, songs, atCut, /*parted*/ false);
-}
-
-// Pictures or sounds alone: a speaker can be heard before he is seen, or run on. Other recordings of both shots that
-// begin or end there come along.
-void RollAlone(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
-               SequenceTrimType inSide, const TickTime& inWay)
-{
-    const TickTime cut = EdgeOf(inClip, inSide), rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2;
-    const auto select = [&](const ITrackItemRef& clip, SequenceTrimType side) {
-        ITrackItemGroup::Items items;
-        if (IClipTrackItemRef(clip)) items = ItemsOf(SelectShot(inSequence, clip));
-        std::erase_if(items, [&](const ITrackItemRef& item) {
-            const TickTime lag = EdgeOf(item, side) - cut;
-            return item->GetMediaType() != inClip->GetMediaType() || std::max(lag, -lag) >= rounding;
-        });
-        return items;
-    };
-    const ITrackItemRef next = ItemBeside(inSequence, inClip, inSide);
-    const bool isTail = inSide == kSequenceTrimType_Tail;
-    RollEdges(
-        transaction, inSequence, select(isTail ? inClip : next, kSequenceTrimType_Tail),
-        select(isTail ? next : inClip, kSequenceTrimType_Head), inWay,
-        [&](const ITrackItemRef& item, SequenceTrimType side) { TrimOne(transaction, inSequence, item, side, inWay); });
 }
 
 } // namespace
@@ -262,8 +228,9 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             };
             if (shots.empty()) {
                 const TickTime way = query(clips, inWish);
-                return EditBelow(transaction, inSequence, TitlesOn(inSequence, ItemsOf(clips)),
-                                 [&] { RollAlone(transaction, inSequence, ItemsOf(clips).front(), inSide, way); });
+                return EditBelow(transaction, inSequence, TitlesOn(inSequence, ItemsOf(clips)), [&] {
+                    RollCut(transaction, inSequence, ItemsOf(clips).front(), inSide, way, /*alone*/ true);
+                });
             }
             const ITrackItemRef shot = shots.front();
             const ITrackItemRef neighbour = ItemBeside(inSequence, shot, inSide);
@@ -272,12 +239,12 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
             const TickTime cut = EdgeOf(shot, inSide);
             const TickTime way = query(SelectOne(shot), inWish);
-            const bool isTail = inSide == kSequenceTrimType_Tail, isLonger = isTail == (way > kTime_Zero);
+            const bool isLonger = (inSide == kSequenceTrimType_Tail) == (way > kTime_Zero);
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {
                 LiftAngles(transaction, inSequence, isLonger ? neighbour : shot, std::min(cut, cut + way),
                            std::max(cut, cut + way));
-                if (isAlone) return RollAlone(transaction, inSequence, shot, inSide, way);
-                RollWithMusic(transaction, inSequence, isTail ? shot : neighbour, isTail ? neighbour : shot, way);
+                if (isAlone) return RollCut(transaction, inSequence, shot, inSide, way, /*alone*/ true);
+                RollWithMusic(transaction, inSequence, shot, inSide, way);
             });
         }});
 }
