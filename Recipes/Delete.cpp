@@ -23,9 +23,8 @@ namespace Recipes {
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
     const FrameRate rate = mSequence->GetVideoFrameRate(); // marks that were set by ear lie between two pictures
-    const TickTime last = std::min(LimitOfFilm(mSequence), mSequence->GetEnd()); // of sound alone
     const TickTime start = TickTime(mStart).AlignToFrame(rate),
-                   mark = std::min(FindEndOfPart(mSequence, std::min(mEnd, last + TickTime(1.0))), last);
+                   mark = std::min({FindEndOfPart(mSequence, mEnd), LimitOfFilm(mSequence), mSequence->GetEnd()});
     const ITrackItemRef gone = PictureAt(mSequence, mark - TickTime::TicksToTime(1)), next = PictureAt(mSequence, mark);
     const auto isCut = [&](const ITrackItemRef& sound) { return sound->GetStart() < start; };
     const bool areWordsMarked = // the next one can be heard there
@@ -58,16 +57,13 @@ static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& i
     if (!IClipTrackItemRef(beside) || HaveOneSource(beside, inPhoto)) return reach; // it would come back
     const ITrackItemGroupRef own(SelectShot(inSequence, beside));
     const TickTime way = EdgeOf(inPhoto, inSide) - EdgeOf(inPhoto, OtherSide(inSide));
-    const bool isLong =
-        ISequenceEditorRef(inSequence)->QuerySlip(SelectOne(beside), way, kMediaType_Video, /*feedback*/ nullptr) ==
-        way;
     for (const ITrackItemRef& words : ClipsOf(inSequence, start, end)) {
         if (!IsHeard(inSequence, words) || std::ranges::count(inAlong, TrackOf(inSequence, words)) > 0) continue;
         const auto isUnder = [&](const ITrackItemRef& picture) {
             return GetShared(words, picture->GetStart(), picture->GetEnd()) >=
                    std::max(TickTime(1.0), picture->GetDuration() / 4);
         };
-        if (isLong && !Speaks(inSequence, beside) && isUnder(inPhoto) && isUnder(beside)) return reach - way;
+        if (!Speaks(inSequence, beside) && isUnder(inPhoto) && isUnder(beside)) return reach - way;
         if (own->FindItem(words)) reach = std::clamp(EdgeOf(words, OtherSide(inSide)), start, end);
     }
     return reach.AlignToFrame(inSequence->GetVideoFrameRate());

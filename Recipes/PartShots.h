@@ -36,8 +36,7 @@ void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 // Throws if somebody speaks on under a silent picture beside the time. One more would make him pause.
 void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
 
-// For a shot that goes, alone or with the part between two times. What it says under silent pictures beside it stays if
-// he speaks on there, or if it is a sentence.
+// For a shot that goes. What it says under silent pictures beside it stays if it is a sentence.
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);
 
 } // namespace Recipes
