@@ -79,21 +79,11 @@ struct Later {
     }
 };
 
-// These stay on what lies below them.
-void EditBelow(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inTitles,
+// What belongs to the clips stays on them. What lies over the cut between two shots hides it, and stays there.
+void EditBelow(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inClips,
                const auto& inEdit)
 {
-    ExpectUnlocked(inSequence, inTitles);
-    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, inTitles);
-    inEdit();
-    LandCompanions(transaction, inSequence, companions);
-}
-
-// What belongs to the shots stays on them. What lies over the cut between two hides it, and stays there.
-void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
-               const auto& inEdit)
-{
-    const auto [first, last] = std::ranges::minmax(inShots, {}, [](const auto& shot) { return shot->GetStart(); });
+    const auto [first, last] = std::ranges::minmax(inClips, {}, [](const auto& clip) { return clip->GetStart(); });
     const TickTime cut = last->GetStart();
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     const auto hidesCut = [&](const ITrackItemRef& item) {
@@ -104,24 +94,13 @@ void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     };
     ITrackItemGroup::Items companions = ClipsOf(inSequence, first->GetStart(), last->GetEnd());
     std::erase_if(companions, [&](const ITrackItemRef& item) {
-        return !IsCompanion(inSequence, item) || (inShots.size() > 1 && hidesCut(item));
+        return std::ranges::count(inClips, item) > 0 || !IsCompanion(inSequence, item) ||
+               (first->GetStart() < cut && hidesCut(item));
     });
-    EditBelow(transaction, inSequence, companions, [&] {
-        inEdit();
-        for (const ITrackItemRef& shot : inShots)
-            for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
-                Expect(item->GetStart() < shot->GetEnd() && item->GetEnd() > shot->GetStart(),
-                       "sound that meets its picture");
-    });
-}
-
-ITrackItemGroup::Items TitlesOn(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inPhotos)
-{
-    ITrackItemGroup::Items titles;
-    for (const ITrackItemRef& photo : inPhotos)
-        for (const ITrackItemRef& title : ClipsOf(inSequence, photo->GetStart(), photo->GetEnd()))
-            if (title != photo && FindPhoto(inSequence, title) == photo) titles.push_back(title);
-    return titles;
+    ExpectUnlocked(inSequence, companions);
+    const std::vector<Companion> lifted = LiftCompanions(transaction, inSequence, companions);
+    inEdit();
+    LandCompanions(transaction, inSequence, lifted);
 }
 
 // Two speakers can have two tracks of sound, and then each sound follows its own picture. A silent picture only covers
@@ -198,7 +177,7 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                   };
                   if (shots.empty()) {
                       const TickTime way = query(clips, inWish);
-                      return EditBelow(transaction, inSequence, TitlesOn(inSequence, ItemsOf(clips)), [&] {
+                      return EditBelow(transaction, inSequence, ItemsOf(clips), [&] {
                           transaction.AddAction(editor->CreateTrimAction(clips->Clone(), inSide, way, {}));
                       });
                   }
@@ -206,7 +185,7 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                   const ITrackItemSelectionRef atEdge = SelectEdge(clips, inSide, edge);
                   const TickTime way = query(atEdge, inWish), end = edge + way;
                   const ITrackItemGroup::Items words = FindWordsBeside(inSequence, shots.front(), inSide);
-                  EditShots(transaction, inSequence, shots, [&] {
+                  EditBelow(transaction, inSequence, shots, [&] {
                       const bool isTail = inSide == kSequenceTrimType_Tail;
                       LiftAngles(transaction, inSequence, shots.front(), isTail ? end : edge, isTail ? edge : end);
                       for (const ITrackItemRef& item : ItemsOf(atEdge))
@@ -228,7 +207,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             };
             if (shots.empty()) {
                 const TickTime way = query(clips, inWish);
-                return EditBelow(transaction, inSequence, TitlesOn(inSequence, ItemsOf(clips)), [&] {
+                return EditBelow(transaction, inSequence, ItemsOf(clips), [&] {
                     RollCut(transaction, inSequence, ItemsOf(clips).front(), inSide, way, /*alone*/ true);
                 });
             }
@@ -240,7 +219,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             const TickTime cut = EdgeOf(shot, inSide);
             const TickTime way = query(SelectOne(shot), inWish);
             const bool isLonger = (inSide == kSequenceTrimType_Tail) == (way > kTime_Zero);
-            EditShots(transaction, inSequence, {shot, neighbour}, [&] {
+            EditBelow(transaction, inSequence, {shot, neighbour}, [&] {
                 LiftAngles(transaction, inSequence, isLonger ? neighbour : shot, std::min(cut, cut + way),
                            std::max(cut, cut + way));
                 if (isAlone) return RollCut(transaction, inSequence, shot, inSide, way, /*alone*/ true);
@@ -255,7 +234,7 @@ IActionRef Slip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
         Later{inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
                   const ISequenceEditorRef editor(inSequence);
                   const TickTime way = Possible(editor->QuerySlip(clips, inWish, kRate, nullptr));
-                  EditBelow(transaction, inSequence, TitlesOn(inSequence, ItemsOf(clips)),
+                  EditBelow(transaction, inSequence, ItemsOf(clips),
                             [&] { transaction.AddAction(editor->CreateSlipAction(clips, way)); });
               }});
 }

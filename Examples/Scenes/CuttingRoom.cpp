@@ -1597,13 +1597,13 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     Expect(ClipAt(film, kMediaType_Audio, 13_s)->GetStart() == 13_s, "all words of the pictures that stay");
     ioDocument.Undo(1);
 
-    // All that the street says would be heard under the interview.
+    // All that the street says is heard under the interview. That is so before the edit, too.
     ioDocument.Do(Roll(film, SelectOne(ClipAt(film, kMediaType_Audio, 8_s)), kSequenceTrimType_Head, TickTime(-3.6)));
     const ITrackItemRef shot = PictureAt(film, 4_s);
     for (const auto& trim : {Trim(film, SelectShot(film, shot), kSequenceTrimType_Head, 1_s),
-                             Roll(film, SelectShot(film, shot), kSequenceTrimType_Head, 1_s),
-                             CreateAction(RippleTrim{film, shot, kSequenceTrimType_Head, 1_s})})
-        ExpectRefusal(ioDocument, [&] { ioDocument.Do(trim); });
+                             Roll(film, SelectShot(film, shot), kSequenceTrimType_Head, 1_s)})
+        Try(ioDocument, film, trim, "| 4 Street 4.4 | 4.4 Harbour 13 |");
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{film, shot, kSequenceTrimType_Head, 1_s}); });
     ioDocument.Undo(1);
 
     // The street is in a group with its title, and heard early, where something is inserted.
