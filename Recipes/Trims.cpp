@@ -168,31 +168,23 @@ void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, co
 IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
                 const TickTime& inWish)
 {
-    return CreateAction(
-        Later{inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
-                  const ISequenceEditorRef editor(inSequence);
-                  const ITrackItemGroup::Items shots = ShotsOf(clips);
-                  const auto query = [&](const ITrackItemSelectionRef& trimmed, const TickTime& wish) {
-                      return Possible(editor->QueryTrim(trimmed, inSide, wish, {}, kRate, /*feedback*/ nullptr));
-                  };
-                  if (shots.empty()) {
-                      const TickTime way = query(clips, inWish);
-                      return EditBelow(transaction, inSequence, ItemsOf(clips), [&] {
-                          transaction.AddAction(editor->CreateTrimAction(clips->Clone(), inSide, way, {}));
-                      });
-                  }
-                  const TickTime edge = EdgeOf(shots.front(), inSide);
-                  const ITrackItemSelectionRef atEdge = SelectEdge(clips, inSide, edge);
-                  const TickTime way = query(atEdge, inWish), end = edge + way;
-                  const ITrackItemGroup::Items words = FindWordsBeside(inSequence, shots.front(), inSide);
-                  EditBelow(transaction, inSequence, shots, [&] {
-                      const bool isTail = inSide == kSequenceTrimType_Tail;
-                      LiftAngles(transaction, inSequence, shots.front(), isTail ? end : edge, isTail ? edge : end);
-                      for (const ITrackItemRef& item : ItemsOf(atEdge))
-                          if (std::ranges::count(words, item) == 0)
-                              TrimOne(transaction, inSequence, item, inSide, WayOf(item, inSide, edge, way));
-                  });
-              }});
+    return CreateAction(Later{
+        inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
+            const ITrackItemGroup::Items shots = ShotsOf(clips), all = shots.empty() ? ItemsOf(clips) : shots;
+            const ITrackItemRef& clip = all.front();
+            const TickTime edge = EdgeOf(clip, inSide);
+            const ITrackItemSelectionRef atEdge = SelectEdge(clips, inSide, edge);
+            const TickTime way = Possible(
+                ISequenceEditorRef(inSequence)->QueryTrim(atEdge, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
+            const ITrackItemGroup::Items words = FindWordsBeside(inSequence, clip, inSide);
+            EditBelow(transaction, inSequence, all, [&] {
+                const bool isTail = inSide == kSequenceTrimType_Tail;
+                LiftAngles(transaction, inSequence, clip, isTail ? edge + way : edge, isTail ? edge : edge + way);
+                for (const ITrackItemRef& item : ItemsOf(atEdge))
+                    if (std::ranges::count(words, item) == 0)
+                        TrimOne(transaction, inSequence, item, inSide, WayOf(item, inSide, edge, way));
+            });
+        }});
 }
 
 IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
@@ -200,30 +192,26 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
 {
     return CreateAction(Later{
         inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
-            const ISequenceEditorRef editor(inSequence);
             const ITrackItemGroup::Items shots = ShotsOf(clips);
-            const auto query = [&](const ITrackItemSelectionRef& rolled, const TickTime& wish) {
-                return Possible(editor->QueryRoll(rolled, inSide, wish, /*transitions*/ true, kRate, nullptr));
-            };
-            if (shots.empty()) {
-                const TickTime way = query(clips, inWish);
-                return EditBelow(transaction, inSequence, ItemsOf(clips), [&] {
-                    RollCut(transaction, inSequence, ItemsOf(clips).front(), inSide, way, /*alone*/ true);
-                });
-            }
-            const ITrackItemRef shot = shots.front();
-            const ITrackItemRef neighbour = ItemBeside(inSequence, shot, inSide);
-            Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
-            const bool isAlone = ItemsOf(clips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
-            if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
-            const TickTime cut = EdgeOf(shot, inSide);
-            const TickTime way = query(SelectOne(shot), inWish);
+            const bool isFilm = !shots.empty();
+            const ITrackItemRef clip = isFilm ? shots.front() : ItemsOf(clips).front(),
+                                next = ItemBeside(inSequence, clip, inSide);
+            Expect(!isFilm || IClipTrackItemRef(next), "a shot on each side of the cut"); // or there would be black
+            const bool isAlone = !isFilm || ItemsOf(clips).size() < ItemsOf(SelectShot(inSequence, clip)).size();
+            if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, next)));
+            const TickTime cut = EdgeOf(clip, inSide),
+                           way = Possible(ISequenceEditorRef(inSequence)
+                                              ->QueryRoll(SelectOne(clip), inSide, inWish, /*transitions*/ true, kRate,
+                                                          /*feedback*/ nullptr));
             const bool isLonger = (inSide == kSequenceTrimType_Tail) == (way > kTime_Zero);
-            EditBelow(transaction, inSequence, {shot, neighbour}, [&] {
-                LiftAngles(transaction, inSequence, isLonger ? neighbour : shot, std::min(cut, cut + way),
-                           std::max(cut, cut + way));
-                if (isAlone) return RollCut(transaction, inSequence, shot, inSide, way, /*alone*/ true);
-                RollWithMusic(transaction, inSequence, shot, inSide, way);
+            EditBelow(transaction, inSequence, isFilm ? ITrackItemGroup::Items{clip, next} : ItemsOf(clips), [&] {
+                if (isFilm)
+                    LiftAngles(transaction, inSequence, isLonger ? next : clip, std::min(cut, cut + way),
+                               std::max(cut, cut + way));
+                if (isAlone)
+                    RollCut(transaction, inSequence, clip, inSide, way, /*alone*/ true);
+                else
+                    RollWithMusic(transaction, inSequence, clip, inSide, way);
             });
         }});
 }
