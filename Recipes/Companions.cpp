@@ -49,13 +49,23 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     GroupAnew(transaction, mSequence, mClip);
 }
 
-void ExpectRoom(const TickTime& inLength, const ITrackItemRef& inSound, const std::string& inReason,
-                const TickTime& inPlace)
+std::string TellTime(const TickTime& inTime)
 {
+    const int seconds = int(inTime.ToSeconds());
+    return std::to_string(seconds / 60) + ':' + std::to_string(100 + seconds % 60).substr(1);
+}
+
+void ExpectRoom(const TickTime& inLength, const ITrackItemRef& inSound, const std::string& inReason,
+                const TickTime& inStart, const Change& inParting)
+{
+    std::string wish = " (at " + TellTime(inStart) + ") ";
+    const TickTime some(1.0), end = inStart + inSound->GetDuration();
+    for (const TickTime& time : {inParting.end, inParting.movedTo, inParting.movedFrom, inParting.start})
+        if (inParting.shift >= kTime_Zero && time > inStart + some && time < end - some)
+            wish = " cut in its pause at " + TellTime(time) + ", or ";
     const int tenths = std::max(int(std::lround(inLength.ToSeconds() * 10)), 1);
-    Expect(false, NameOf(inSound) + ' ' + std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) +
-                      " s shorter (at " + std::to_string(int(inPlace.ToSeconds())) +
-                      " s), or more silent or muted pictures for it, since " + inReason);
+    Expect(false, NameOf(inSound) + wish + std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) +
+                      " s shorter, or more silent or muted pictures for it, since " + inReason);
 }
 
 // Which part of a photo or of words carries it. A breath can have been cut out of the words, and one can read a
@@ -190,18 +200,15 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
             if (TrackOf(inSequence, other) == TrackOf(inSequence, inClip))
                 other->GetStart() < first ? start = std::max(start, other->GetEnd())
                                           : end = std::min(end, other->GetStart());
-        Expect(start < end, "another track for " + NameOf(inClip) + ", since another clip lies there at " +
-                                std::to_string(int(first.ToSeconds())) + " s");
+        Expect(start < end,
+               "another track for " + NameOf(inClip) + ", since another clip lies there at " + TellTime(first));
         TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
     }
     const TickTime offset = start - inClip->GetStart(); // a cutaway can be heard before it is seen
     for (const ITrackItemRef& clip : ItemsOf(inAll))
-        if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
-            const TickTime place = std::max(clip->GetStart() + offset, other->GetStart());
-            const bool isLater = place > other->GetStart();
-            ExpectRoom((isLater ? other->GetEnd() : clip->GetEnd() + offset) - place, isLater ? other : clip,
-                       NameOf(isLater ? clip : other) + " is heard there", place);
-        }
+        if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset))
+            Expect(false, "another track for " + NameOf(clip) + ", since " + NameOf(other) + " is heard there at " +
+                              TellTime(other->GetStart()));
     MoveInTime(transaction, inSequence, inAll, offset);
 }
 

@@ -58,8 +58,9 @@ void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
 // Its old shot can be gone.
 void GroupAnew(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
-// Throws, and tells by how much a sound is too long, and what it meets where.
+// Throws, and tells by how much a sound is too long, and what it meets. Where an edit parts its pictures, a cut helps.
 void ExpectRoom(const kelmediatypes::TickTime& inLength, const BE::ITrackItemRef& inSound, const std::string& inReason,
-                const kelmediatypes::TickTime& inPlace);
+                const kelmediatypes::TickTime& inStart, const Change& inParting = {});
+std::string TellTime(const kelmediatypes::TickTime& inTime); // 1:11
 
 } // namespace Recipes

@@ -236,7 +236,7 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
 }
 
 // What would lie before the film goes.
-static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const Song& inSong)
+static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const Song& inSong, const Change& inChange)
 {
     const ITrackItemRef& clip = inSong.clip;
     const ITrackItemSelectionRef all = SelectShot(inFilm, clip);
@@ -245,6 +245,8 @@ static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const So
     const TickTime start = std::max(inSong.newStart, kTime_Zero);
     TrimOne(transaction, inFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
     TrimOne(transaction, inFilm, clip, kSequenceTrimType_Tail, inSong.newEnd - start - clip->GetDuration());
+    if (const ITrackItemRef next = inSong.isVoice ? FindInWay(inFilm, clip, start) : nullptr)
+        ExpectRoom(inSong.newEnd - next->GetStart(), clip, "the next words begin there", inSong.start, inChange);
     LandClip(transaction, inFilm, clip, all, start, start + clip->GetDuration());
 }
 
@@ -292,7 +294,8 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
             Meet(inFilm, *song, *next, inChange, !areParted);
         }
     }
-    for (const Song& song : inSongs | std::views::reverse) Land(transaction, inFilm, song); // it can get longer
+    for (const Song& song : inSongs | std::views::reverse)
+        Land(transaction, inFilm, song, inChange); // it can get longer
     for (const Song& song : inSongs) AddFades(transaction, inFilm, song.fades);
 }
 

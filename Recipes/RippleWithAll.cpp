@@ -85,7 +85,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
     MoveNotes(transaction, mSequence, change);
     LandMusic(transaction, mSequence, songs, change, mAreSongsParted);
-    KeepVoicesAlone(transaction, mSequence, voices);
+    KeepVoicesAlone(transaction, mSequence, voices, change);
     LandCompanions(transaction, mSequence, companions, change);
     if (!mIsBlackWanted) KeepVoicesOnPictures(mSequence, voices, change); // or a story goes on over what comes in
     MoveFadesWithVoices(transaction, mSequence, voices, change, mFrom);
