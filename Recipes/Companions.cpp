@@ -243,7 +243,7 @@ static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Compani
     TickTime left;
     for (const Part& part : parts) left += frame * part.count;
     const TickTime all = frame * std::ranges::count_if(pictures, isOwn);
-    if (left * 4 < std::min(all, TickTime(4.0))) return {};
+    if (left * 4 <= std::min(all, TickTime(4.0))) return {};
     std::erase_if(parts, [&](const Part& part) {
         return part.count == 0 || part.end <= part.start + frame; // it pointed at that
     });
