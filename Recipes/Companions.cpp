@@ -5,6 +5,7 @@
 #include <ranges>
 #include <tuple>
 
+#include "BE/Content/ISequenceContent.h"
 #include "Clips.h"
 #include "Expect.h"
 #include "SourceTimes.h"
@@ -94,9 +95,14 @@ static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemR
 static std::vector<std::pair<TickTime, TickTime>> FindNext(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
                                                            const ITrackItemRef& inName)
 {
+    const auto cameraOf = [](const ITrackItemRef& shot) { // another one can show the street
+        const ISequenceContentRef scene(ClipOf(shot)->GetContent());
+        return scene ? scene->GetSelectedTrackIndex() : 0;
+    };
     const auto leaveHis = [&](ITrackItemGroup::Items clips) {
         std::erase_if(clips, [&](const ITrackItemRef& clip) {
-            return clip != PictureAt(inSequence, clip->GetStart()) || FootageOf(clip) != FootageOf(inShot);
+            return clip != PictureAt(inSequence, clip->GetStart()) || FootageOf(clip) != FootageOf(inShot) ||
+                   cameraOf(clip) != cameraOf(inShot);
         });
         return clips;
     };
@@ -244,7 +250,7 @@ static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Compani
     TickTime left;
     for (const Part& part : parts) left += frame * part.count;
     const TickTime all = frame * std::ranges::count_if(pictures, isOwn);
-    if (left * 4 < std::min(all, TickTime(4.0))) return {};
+    if (left * 4 <= std::min(all, TickTime(4.0))) return {};
     std::erase_if(parts, [&](const Part& part) {
         return part.count == 0 || part.end <= part.start + frame; // it pointed at that
     });
@@ -276,6 +282,10 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
                 if (isNext(PictureAt(inSequence, time)) &&
                     !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, time)))
                     parts.push_back({time, time, time});
+    for (Part& part : parts) // a name waits for the heading of a chapter
+        if (const ITrackItemRef other = track->GetItemAt(kTrackItemType_Clip, part.start);
+            IClipTrackItemRef(other) && !Hides(clip) && other->GetEnd() < PictureAt(inSequence, part.last)->GetEnd())
+            part.start = other->GetEnd();
     std::ranges::stable_sort(parts, {}, &Part::start);
     if (parts.empty()) return {};
     const auto findEnd = [&](const Part& part) {

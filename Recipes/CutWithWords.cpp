@@ -35,8 +35,8 @@ static void ShowSpeaker(ITransaction& transaction, const ISequenceRef& inSequenc
     for (const ITrackItemRef& item : ItemsOf(shot))
         if (EdgeOf(item, inSide) != cut) shot->RemoveItem(item); // another angle
     const IActionRef trim = ISequenceEditorRef(inSequence)->CreateTrimAction(shot, inSide, inWay, {.ripple = true});
-    transaction.AddAction(RippleWithAll{inSequence, trim, cut + inWay, /*black is wanted*/ false,
-                                        Change{cut, cut, std::max(inWay, -inWay)}});
+    transaction.AddAction(
+        RippleWithAll{inSequence, trim, cut, /*black is wanted*/ false, Change{cut, cut, std::max(inWay, -inWay)}});
     for (const LateWords& each : words) LandCompanions(transaction, inSequence, each.mSubtitles);
 }
 

@@ -9,6 +9,7 @@
 #include "CutWithWords.h"
 #include "Expect.h"
 #include "MoveInTime.h"
+#include "Music.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
 #include "SelectPart.h"
@@ -89,7 +90,7 @@ static bool FillPlace(ITransaction& transaction, const ISequenceRef& inSequence,
     const ITrackItemSelectionRef gone = SelectShot(inSequence, inPhoto);
     for (const ITrackItemRef& noise : ClipsOf(inSequence, start, end)) // that the user has laid under it
         if (noise->GetStart() > start - frame && noise->GetEnd() < end + frame && !BelongsToShot(inSequence, noise) &&
-            MovesWithFilm(TrackOf(inSequence, noise)))
+            !FindChapterOf(inSequence, noise) && MovesWithFilm(TrackOf(inSequence, noise)))
             gone->AddItem(noise);
     std::erase_if(clips, [&](const ITrackItemRef& clip) { return !IsVoice(inSequence, clip); });
     transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(gone, /*ripple*/ false));

@@ -39,21 +39,25 @@ bool AreAlike(const IComponentParamRef& inControl, const TickTime& inTime, const
     return *level == *other;
 }
 
-// Two times that meet after an edit, where, and where the second one lies now.
+// Two times that meet after an edit, and where they lie then. New pictures can lie between them. A fade before or
+// behind the old cut leads to these, or on from them.
 struct Joint {
-    TickTime before, behind, place, now;
+    TickTime before, behind, end, start;
+    bool leadsIn = true, leadsInFromBehind = true;
 };
 
-std::vector<Joint> FindJoints(const ISequenceRef& inFilm, const Change& inChange)
+std::vector<Joint> FindJoints(const ISequenceRef& inFilm, const Change& inChange, NewPictures inNew)
 {
     const auto& [start, end, shift, find, from, to] = inChange;
-    if (shift == kTime_Zero && !inChange.IsMove()) return {};
     if (inChange.IsMove()) {
         const TickTime cut = from == start ? to : from, place = start + end - cut;
         return {{start, cut, start, start}, {end, start, place, place}, {cut, end, end, end}};
     }
+    if (shift == kTime_Zero) return {};
     const ITrackItemRef next = PictureAt(inFilm, start);
-    return {{start, end, next && next->GetStart() == start ? start : end + shift, end + shift}};
+    const bool isHead = next && next->GetStart() == start; // of the shot behind the cut
+    const bool isShot = inNew == NewPictures::kOfShot, speaks = inNew == NewPictures::kSpeak;
+    return {{start, end, start, end + shift, isShot ? isHead : speaks, isShot ? isHead : !speaks}};
 }
 
 // The edges of words before the edit, and now.
@@ -75,17 +79,19 @@ public:
 
     void Join(const Joint& inJoint, const TickTime& inFrame)
     {
-        const auto& [before, behind, place, now] = inJoint;
+        const auto& [before, behind, newEnd, newStart, leadsIn, leadsInFromBehind] = inJoint;
         const auto old = FindFade(before, inFrame), next = FindFade(behind, inFrame);
         const TickTime level = std::min(old.first, before - inFrame), nextLevel = std::max(next.second, behind);
         const bool isNext = next.second - next.first > inFrame;
         const auto& [start, end] = isNext ? next : old;
-        const TickTime way = GetWay(start, place - (isNext ? behind : before));
+        const TickTime cut = isNext ? behind : before;
+        const TickTime place = (end <= cut + inFrame ? leadsIn : leadsInFromBehind) ? newEnd : newStart;
+        const TickTime way = GetWay(start, place - cut);
         AddUntil(level);
         Add(std::min(start + way, level + mWay), level);
         Add(start + way, level);
         Add(end + way, nextLevel);
-        mWay = now - behind;
+        mWay = newStart - behind;
         Add(std::max(end + way, nextLevel + mWay), nextLevel);
         mDone = nextLevel + kTick;
     }
@@ -121,17 +127,20 @@ private:
 
     TickTime GetWay(const TickTime& inTime, const TickTime& inWay) const
     {
+        TickTime nearest = kFade + kTick, way = inWay;
         for (const auto& [old, now] : mEdges)
-            if (inTime >= old - kFade && inTime <= old + kFade) return now - old;
-        return inWay;
+            if (const TickTime apart = std::max(inTime - old, old - inTime); apart < nearest)
+                std::tie(nearest, way) = std::pair(apart, now - old);
+        return way;
     }
 
-    void Add(const TickTime& inNow, const TickTime& inOld)
+    void Add(const TickTime& inNow, const TickTime& inOld) // where two fades meet, none is needed
     {
-        if (mLevels.empty() || inNow > mLevels.back().first)
-            mLevels.emplace_back(inNow, inOld);
-        else if (inNow < mLevels.back().first) // two fades meet, and neither is needed
+        while (!mLevels.empty() && mLevels.back().first >= inNow) {
+            if (!AreAlike(mControl, mLevels.back().second, inOld)) return;
             mLevels.pop_back();
+        }
+        mLevels.emplace_back(inNow, inOld);
     }
 };
 
@@ -146,16 +155,17 @@ std::vector<HeardWords> FindWords(const ISequenceRef& inFilm, const ITrackItemGr
 }
 
 void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const std::vector<HeardWords>& inWords,
-               const Change& inChange)
+               const Change& inChange, NewPictures inNew)
 {
     Edges edges;
     for (const auto& [clip, start, end] : inWords)
         if (IsThere(inFilm, clip)) edges.insert(edges.end(), {{start, clip->GetStart()}, {end, clip->GetEnd()}});
-    const std::vector<Joint> joints = FindJoints(inFilm, inChange);
+    const std::vector<Joint> joints = FindJoints(inFilm, inChange, inNew);
     if (joints.empty() && std::ranges::all_of(edges, [](const auto& edge) { return edge.first == edge.second; }))
         return;
     TickTime first = joints.empty() ? edges.front().first : inChange.start, last = std::max(first, inChange.end);
-    for (const auto& [old, now] : edges) std::tie(first, last) = std::pair(std::min(first, old), std::max(last, old));
+    for (const auto& [old, now] : edges)
+        std::tie(first, last) = std::pair(std::min({first, old, now}), std::max({last, old, now}));
     first = std::max(first - kFade, kTime_Zero);
     last += kFade;
     for (const IAudioTrackRef& track : TracksOf(inFilm))

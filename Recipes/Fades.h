@@ -8,14 +8,15 @@ namespace Recipes {
 //     1 | __    __ |          1 | ____ |
 //     0 |   \__/   |    ->    0 |      |        The speaker is gone.
 //
-// Where two levels meet that have not met before, the fade that was beside them leads from one to the other. What comes
-// in has the level behind its cut, and more of a shot has that of the shot.
+// Where two levels meet that have not met before, the fade that was beside them leads from one to the other.
 struct HeardWords {
     BE::ITrackItemRef clip;
     kelmediatypes::TickTime start, end; // before the edit
 };
 std::vector<HeardWords> FindWords(const BE::ISequenceRef& inFilm, const BE::ITrackItemGroup::Items& inClips);
+
+enum class NewPictures { kOfShot, kSpeak, kAreSilent }; // such as a longer shot, or what comes in at a cut
 void MoveFades(BE::ITransaction& transaction, const BE::ISequenceRef& inFilm, const std::vector<HeardWords>& inWords,
-               const Change& inChange = {});
+               const Change& inChange = {}, NewPictures inNew = NewPictures::kOfShot);
 
 } // namespace Recipes

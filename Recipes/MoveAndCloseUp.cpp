@@ -9,6 +9,7 @@
 #include "CutWithWords.h"
 #include "Expect.h"
 #include "MoveInTime.h"
+#include "Music.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
 #include "SelectPart.h"
@@ -67,8 +68,9 @@ void CutLabels(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const TickTime least(0.7); // less would flash
     for (const ITrackItemRef& label : ClipsOf(inSequence, inTime, inTime))
         if (label->GetMediaType() == kMediaType_Video && !BelongsToShot(inSequence, label) &&
-            MovesWithFilm(TrackOf(inSequence, label)) && GetShared(label, inStart, inEnd) < inEnd - inStart &&
-            label->GetStart() + least < inTime && label->GetEnd() - least > inTime)
+            !FindChapterOf(inSequence, label) && MovesWithFilm(TrackOf(inSequence, label)) &&
+            GetShared(label, inStart, inEnd) < inEnd - inStart && label->GetStart() + least < inTime &&
+            label->GetEnd() - least > inTime)
             CutTracks(transaction, inSequence, {TrackOf(inSequence, label)}, inTime);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Expect.h"
 
@@ -71,6 +72,16 @@ static Song::Edge FindEdge(const ISequenceRef& inFilm, const Song& inSong, Seque
                                                                                   : Song::Edge{};
 }
 
+IMarkerRef FindChapterOf(const ISequenceRef& inFilm, const ITrackItemRef& inTitle)
+{
+    const TickTime start = inTitle->GetStart(), most(6.0);
+    if (inTitle->GetMediaType() != kMediaType_Video || Hides(inTitle) || inTitle->GetDuration() > most ||
+        BelongsToShot(inFilm, inTitle))
+        return nullptr;
+    const TickTime chapter = FindChapter(inFilm, start - kLead);
+    return chapter <= start + kNear ? IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(chapter) : nullptr;
+}
+
 // What can move as all that follows stays with it.
 std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFilm, const Change& inChange)
 {
@@ -87,16 +98,13 @@ std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFil
             continue;
         const TickTime start = clip->GetStart(), end = clip->GetEnd();
         const bool isJingle = !isVoice && clip->GetMediaType() == kMediaType_Audio && end - start <= kJingle;
-        Song song{clip,
-                  isVoice,
-                  isJingle,
-                  start,
-                  end,
-                  end > film + kNear ? kTime_Max : std::max(end, film) + inChange.shift,
-                  FindFades(inFilm, clip)};
+        const TickTime limit = end > film + kNear ? kTime_Max : std::max(end, film) + inChange.shift;
+        Song song{clip, isVoice, isJingle, start, end, limit, FindFades(inFilm, clip)};
         song.isLast = end + kNear >= film && end <= film + kNear;
         song.head = FindEdge(inFilm, song, kSequenceTrimType_Head);
         song.tail = FindEdge(inFilm, song, kSequenceTrimType_Tail);
+        song.chapter = FindChapterOf(inFilm, clip);
+        if (song.chapter) song.later = start - song.chapter->GetTime();
         song.endsInTalk = (!song.tail.shot || Speaks(inFilm, song.tail.shot)) &&
                           std::ranges::any_of(ClipsOf(inFilm, end, end), [&](const ITrackItemRef& words) {
                               return words->GetStart() < end && IsHeard(inFilm, words);
@@ -158,10 +166,19 @@ static void RingOut(const ISequenceRef& inFilm, Song& ioSong)
     ioSong.newEnd = ioSong.film;
 }
 
+static void FollowChapter(const ISequenceRef& inFilm, Song& ioHeading)
+{
+    const TickTime chapter = ioHeading.chapter->GetTime(), start = chapter + ioHeading.later;
+    if (IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(chapter) != ioHeading.chapter) return; // it is gone
+    const TickTime end = std::min(ioHeading.film, FindChapter(inFilm, chapter + kNear));
+    std::tie(ioHeading.newStart, ioHeading.newEnd) =
+        std::pair(start, std::min(start + ioHeading.clip->GetDuration(), end));
+}
+
 static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& inChange, bool inIsAlone, bool& ioComesIn)
 {
-    const auto& [clip, isVoice, isJingle, start, end, film, fades, head, tail, isLast, endsInTalk, newStart, newEnd] =
-        ioSong;
+    const auto& [clip, isVoice, isJingle, start, end, film, fades, head, tail, isLast, endsInTalk, chapter, later,
+                 newStart, newEnd] = ioSong;
     const TickTime length = end - start, frame(1, inFilm->GetVideoFrameRate());
     const std::pair<TickTime, TickTime> core = GetCore(ioSong);
     const auto [picture, behind] = FindPictures(inFilm, ioSong, inChange, inIsAlone);
@@ -276,7 +293,9 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
         const TickTime covered = getOverlap(song, inChange.start, inChange.end),
                        ofPart = getOverlap(song, inChange.movedFrom, inChange.movedTo);
         const bool isOverBoth = ofPart * 4 >= moved && (covered - ofPart) * 4 >= all - moved;
-        if (isMove && isOverBoth && (song.isVoice || covered >= all - kNear))
+        if (song.chapter)
+            FollowChapter(inFilm, song);
+        else if (isMove && isOverBoth && (song.isVoice || covered >= all - kNear))
             std::tie(song.newStart, song.newEnd) = std::pair(song.start, song.end);
         else
             FindPlace(inFilm, song, inChange, /*is alone*/ count == 1 && !song.isVoice, comesIn);

@@ -5,6 +5,7 @@
 
 #include "Clips.h"
 #include "Expect.h"
+#include "Fades.h"
 #include "MoveInTime.h"
 
 using namespace BE;
@@ -46,6 +47,15 @@ static ITrackItemRef FindOuterPiece(const ISequenceRef& inSequence, const ITrack
     return isCut ? piece : inSound;
 }
 
+static TickTime TrimWords(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSound,
+                          SequenceTrimType inSide, const TickTime& inWish)
+{
+    const std::vector<HeardWords> words = FindWords(inSequence, {inSound});
+    const TickTime way = TrimOne(transaction, inSequence, inSound, inSide, inWish);
+    MoveFades(transaction, inSequence, words);
+    return way;
+}
+
 //     V | A | Photo | B |          V | A | Photo | B |
 //     A |     A    |  B |    ->    A | A |       | B |
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
@@ -72,7 +82,7 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         if (outer != sound)
             transaction.AddAction(
                 ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(outer), /*ripple*/ false));
-        TrimOne(transaction, inSequence, sound, inSide, cut - EdgeOf(sound, inSide));
+        TrimWords(transaction, inSequence, sound, inSide, cut - EdgeOf(sound, inSide));
         Expect(EdgeOf(sound, inSide) == cut, "sound that meets its picture");
         if (!outWords) LandCompanions(transaction, inSequence, subtitles);
         if (!isOverFace) continue;
@@ -98,7 +108,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
                 transaction.AddAction(
                     ISequenceEditorRef(inSequence)
                         ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), first, last));
-            const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
+            const TickTime lost = alone - TrimWords(transaction, inSequence, sound, side, wish);
             Expect(meanwhile <= count && (isTail ? lost : -lost) <= rounding,
                    std::string("a roll of the cut ") + (isTail ? "behind " : "before ") + NameOf(sound) +
                        ", or more silent pictures for these words");

@@ -90,7 +90,9 @@ struct Later {
         const ITrackItemGroupRef clips(mClips->Clone()); // their starts can be new
         Voices voices = FindVoices(mSequence, clips->GetStart(), clips->GetEnd());
         std::erase_if(voices, [&](const auto& voice) { return clips->FindItem(voice.clip); }); // he hears that one
-        const std::vector<HeardWords> words = FindWords(mSequence, ItemsOf(clips));
+        const TickTime beside(1.0); // the cut of another one can move along
+        const std::vector<HeardWords> words =
+            FindWords(mSequence, ClipsOf(mSequence, clips->GetStart() - beside, clips->GetEnd() + beside));
         mEdit(transaction, ITrackItemSelectionRef(clips));
         MoveFades(transaction, mSequence, words);
         KeepVoicesAlone(transaction, mSequence, voices);

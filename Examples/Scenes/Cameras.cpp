@@ -74,6 +74,17 @@ void CutConcert(Document& ioDocument, const Shots& inShots, const UTF16String& i
     Expect(CamerasOf(film) == "LRLLLRLL", "the right camera, which stood on the left in the rehearsal");
     ioDocument.Save(path);
     Expect(CamerasOf(Document::Open(path, inPreviews).FindSequence(u"Film")) == CamerasOf(film), "the saved cameras");
+
+    // The name of the singer goes on where the left camera shows her again, and not over the audience.
+    const ISequenceRef song = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Song"));
+    for (const TickTime& time : {0_s, 3_s, 6_s})
+        ioDocument.Place(song, Edit::kOverwrite, TakePiece(song, concert, time, time + 3_s), time);
+    const ITrackItemSelectionRef name = TakeStill(song, MakeTitle("Ann"), 2_s);
+    ioDocument.Place(song, Edit::kOverwrite, name, 1_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{song, ItemsOf(name).front()}, SwitchCamera{song, 3_s, 1},
+                  DeleteShot{song, PictureAt(song, 0_s)});
+    Expect(DrawTimeLine(song).find("V | 3 Title 5 |") != std::string::npos,
+           "the name on her face, not\n" + DrawTimeLine(song));
 }
 
 // The speaker coughs when a new slide begins. Later he says something better, and longer.

@@ -2107,6 +2107,26 @@ void CutBesideAngle(Document& ioDocument, const Shots& inShots)
     ExpectMarkers(scene, {4_s, 7_s}); // a note stays on its picture
 }
 
+// The heading of a chapter stays a second behind its beginning, whatever is seen there, and goes with it. The name of a
+// speaker waits for it.
+void KeepHeading(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Winter");
+    for (const TickTime& time : {5_s, 9_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Winter"), 2_s), time, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).back()}, AddChapter(scene, 4_s));
+    const ITrackItemRef street = PictureAt(scene, 4_s);
+    for (const auto& [edit, titles] :
+         {std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 3_s}), " 5 Title 7 | 7 Title 9 |"),
+          {CreateAction(DeleteShot{scene, street}), " 5 Title 7 | 7 Title 8 |"},
+          {CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.interview, 6_s, 8_s), 6_s}),
+           " 5 Title 7 | 11 Title 13 |"},
+          {CreateAction(MoveAndCloseUp{scene, 6_s, 8_s, 12_s}), " 5 Title 7 | 7 Title 9 |"},
+          {CreateAction(MoveAndCloseUp{scene, 4_s, 12_s, 0_s}), " 1 Title 3 | 5 Title 7 |"},
+          {CreateAction(DeleteAndCloseUp{scene, 4_s, 12_s}), ""}})
+        Try(ioDocument, scene, edit, "\nV |" + std::string(titles) + "\nA |");
+}
+
 // A voice tells of two rooms. No edit leaves it with another one, but a photo can get a little shorter.
 void TellOfRooms(Document& ioDocument, const Shots& inShots)
 {
@@ -2121,6 +2141,11 @@ void TellOfRooms(Document& ioDocument, const Shots& inShots)
     Try(ioDocument, scene, CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "\nA | 4.6 Interview 11.6 |\n");
     Try(ioDocument, scene, CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -1_s}),
         "\nA | 4 Interview 11 |\n");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("At home"), 2_s), 5_s, 1);
+    ioDocument.Do(AddChapter(scene, 4_s));
+    Try(ioDocument, scene, CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}),
+        "12 | 12 Title 16 |\nV | 5 Title 7 |\n");
+    ioDocument.Undo(2);
 
     // A subtitle is seen as long as its sentence is heard.
     ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Two rooms"), 7_s), TickTime(4.6), 1);
@@ -2957,6 +2982,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     PointAtDrawing(document, shots, inFolder);
     KeepSongsTogether(document, shots);
     CutBesideAngle(document, shots);
+    KeepHeading(document, shots);
     TellOfRooms(document, shots);
     HearSongsWhole(document, shots);
     AppendShots(document, shots);
