@@ -302,7 +302,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         return std::max(part.end, last);
     };
     const Part part = *std::ranges::max_element(parts, {}, [&](const Part& each) { // rather the first one
-        return std::min({findEnd(each) - each.start, length / 2, each.count > 0 ? length : TickTime(1.0)});
+        return std::min({findEnd(each) - each.start, length / 2, each.count > 0 ? length : TickTime(2.0)});
     });
     TickTime start = part.start, end = findEnd(part);
     if (head && PictureAt(inSequence, start) == head) {
