@@ -276,12 +276,16 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
                                    [&](const auto& part) { return source >= part.first && source < part.second; });
     };
     const IClipTrackRef track(TrackOf(inSequence, clip));
+    const auto isFree = [&](const TickTime& time) { // no other title, and no close-up over his face
+        return std::ranges::none_of(ClipsOf(inSequence, time, time), [&](const ITrackItemRef& other) {
+            return other->GetEnd() > time && (TrackOf(inSequence, other) == TrackOf(inSequence, clip) ||
+                                              (Hides(other) && IsCompanion(inSequence, other)));
+        });
+    };
     if (!inCompanion.mNext.empty())
         for (const ITrackItemRef& other : ClipsOf(inSequence, next, next + kSoon))
             for (const TickTime& time : {std::max(next, other->GetStart()), other->GetEnd()})
-                if (isNext(PictureAt(inSequence, time)) &&
-                    !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, time)))
-                    parts.push_back({time, time, time});
+                if (isNext(PictureAt(inSequence, time)) && isFree(time)) parts.push_back({time, time, time});
     for (Part& part : parts) // a name waits for the heading of a chapter
         if (const ITrackItemRef other = track->GetItemAt(kTrackItemType_Clip, part.start);
             IClipTrackItemRef(other) && !Hides(clip) && other->GetEnd() < PictureAt(inSequence, part.last)->GetEnd())
@@ -305,7 +309,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         return std::max(part.end, last);
     };
     const Part part = *std::ranges::max_element(parts, {}, [&](const Part& each) { // rather the first one
-        return std::min({findEnd(each) - each.start, length / 2, each.count > 0 ? length : TickTime(1.0)});
+        return std::min({findEnd(each) - each.start, length / 2, each.count > 0 ? length : TickTime(2.0)});
     });
     TickTime start = part.start, end = findEnd(part);
     if (head && PictureAt(inSequence, start) == head) {
