@@ -252,7 +252,7 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
     if (FindChapter(inFilm, ioNext.newStart - kNear) > ioNext.newStart + kNear) ioNext.newStart = ioSong.newEnd + gap;
 }
 
-// What would lie before the film goes.
+// What would lie before the film goes. It can get longer, so the last one lands first.
 static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const Song& inSong, const Change& inChange)
 {
     const ITrackItemRef& clip = inSong.clip;
@@ -313,8 +313,7 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
             Meet(inFilm, *song, *next, inChange, !areParted);
         }
     }
-    for (const Song& song : inSongs | std::views::reverse)
-        Land(transaction, inFilm, song, inChange); // it can get longer
+    for (const Song& song : inSongs | std::views::reverse) Land(transaction, inFilm, song, inChange);
     for (const Song& song : inSongs) AddFades(transaction, inFilm, song.fades);
 }
 

@@ -103,9 +103,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
         }
         if (length > kTime_Zero)
             ExpectRoom(length, clip,
-                       talk.footage                               ? NameOf(talk) + " is heard there"
-                       : LimitOfFilm(inSequence) < clip->GetEnd() ? "the film ends there"
-                                                                  : "the next chapter begins there",
+                       talk.footage ? NameOf(talk) + " is heard there" : "the film or its chapter ends there",
                        voice.start, inChange);
     }
 }
