@@ -141,7 +141,9 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, co
     for (TickTime time = std::max(first, before); time <= std::min(last, inChange.end); time += frame) add(time);
     const TickTime between = std::max(place.first - other.second, other.first - place.second);
     const std::pair all(std::min(place.first, other.first), std::max(place.second, other.second));
+    const TickTime gap = std::min(place.second, other.second);
     if (inIsAlone && other.first < other.second && between * 2 < end - start &&
+        FindTalk(inFilm, gap, gap + between) == gap + between &&
         all.second - all.first <= end - start + FindRest(inSong.clip))
         place = all;
     const TickTime film = LimitOfFilm(inFilm);
