@@ -24,10 +24,11 @@ static ITrackItemRef FindShotUnder(const ISequenceRef& inSequence, const ITrackI
     return nullptr;
 }
 
-static IMasterClipRef FootageAt(const ISequenceRef& inSequence, const TickTime& inTime)
+static View ViewOf(const ITrackItemRef& inPicture)
 {
-    const ITrackItemRef picture = PictureAt(inSequence, inTime);
-    return IClipTrackItemRef(picture) ? FootageOf(picture) : nullptr;
+    if (!IClipTrackItemRef(inPicture)) return {};
+    const ISequenceContentRef scene(ClipOf(inPicture)->GetContent());
+    return {FootageOf(inPicture), scene ? scene->GetSelectedTrackIndex() : 0};
 }
 
 constexpr TickTime kEarly(2.0), kSoon(60.0); // after its shot begins, and until one sees him again
@@ -95,14 +96,9 @@ static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemR
 static std::vector<std::pair<TickTime, TickTime>> FindNext(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
                                                            const ITrackItemRef& inName)
 {
-    const auto cameraOf = [](const ITrackItemRef& shot) { // another one can show the street
-        const ISequenceContentRef scene(ClipOf(shot)->GetContent());
-        return scene ? scene->GetSelectedTrackIndex() : 0;
-    };
     const auto leaveHis = [&](ITrackItemGroup::Items clips) {
         std::erase_if(clips, [&](const ITrackItemRef& clip) {
-            return clip != PictureAt(inSequence, clip->GetStart()) || FootageOf(clip) != FootageOf(inShot) ||
-                   cameraOf(clip) != cameraOf(inShot);
+            return clip != PictureAt(inSequence, clip->GetStart()) || ViewOf(clip) != ViewOf(inShot);
         });
         return clips;
     };
@@ -129,8 +125,9 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemRef shot = FindShotUnder(inSequence, inClip);
     Companion companion{inClip, start, FindFades(inSequence, inClip)};
-    companion.mShot = FootageOf(shot);
-    for (TickTime time = start; time < end; time += frame) companion.mPictures.push_back(FootageAt(inSequence, time));
+    companion.mShot = ViewOf(shot);
+    for (TickTime time = start; time < end; time += frame)
+        companion.mPictures.push_back(ViewOf(PictureAt(inSequence, time)));
     if (Hides(inClip)) return companion;
     const ITrackItemRef first = PictureAt(inSequence, start + frame), last = PictureAt(inSequence, end - frame);
     if (IClipTrackItemRef(first) && first->GetStart() + frame >= start) companion.mHead = first;
@@ -226,20 +223,21 @@ struct Part {
 static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate()), moment(0.9);
-    const std::vector<IMasterClipRef>& pictures = inCompanion.mPictures;
+    const std::vector<View>& pictures = inCompanion.mPictures;
+    const auto viewAt = [&](const TickTime& time) { return ViewOf(PictureAt(inSequence, time)); };
     const auto isOwn = [&](const auto& picture) { return picture == inCompanion.mShot || inCompanion.mPhoto; };
     const auto goesOn = [&](const TickTime& end, const TickTime& now) { // or a shot below it is longer now
-        const IMasterClipRef next = FootageAt(inSequence, end);
-        const bool isLonger = next == FootageAt(inSequence, end - frame) || next == FootageAt(inSequence, now);
+        const View next = viewAt(end);
+        const bool isLonger = next == viewAt(end - frame) || next == viewAt(now);
         return now == end || (now > end && Hides(inCompanion.mClip) &&
                               now <= end + (isLonger ? inCompanion.mClip->GetDuration() : moment));
     };
     std::vector<Part> parts;
     TickTime old = inCompanion.mStart;
-    for (const IMasterClipRef& picture : pictures) {
+    for (const View& picture : pictures) {
         const std::optional<TickTime> now = inChange(old);
         old += frame;
-        if (!now || !picture || FootageAt(inSequence, *now) != picture) continue;
+        if (!now || !picture.footage || viewAt(*now) != picture) continue;
         if (parts.empty() || (!goesOn(parts.back().end, *now) && !inChange.IsOfSpeed()))
             parts.push_back({*now, *now, *now});
         parts.back().end = inChange.IsOfSpeed() ? inChange(old).value_or(*now + frame) : *now + frame;
@@ -268,8 +266,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange);
     const TickTime next = inChange(inCompanion.mStart).value_or(inChange.end + inChange.shift);
     const auto isNext = [&](const ITrackItemRef& picture) {
-        if (!IClipTrackItemRef(picture) || FootageOf(picture) != inCompanion.mShot || inChange.IsOfSpeed())
-            return false;
+        if (!IClipTrackItemRef(picture) || ViewOf(picture) != inCompanion.mShot || inChange.IsOfSpeed()) return false;
         const TickTime middle = picture->GetStart() + picture->GetDuration() / 2,
                        source = GetSourceTime(IClipTrackItemRef(picture), middle);
         return std::ranges::any_of(inCompanion.mNext,
