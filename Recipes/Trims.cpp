@@ -236,7 +236,7 @@ void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, co
         return IsHeard(inSequence, words) && (words->GetStart() == cut || words->GetEnd() == cut);
     });
     for (Song& song : songs)
-        if (wordsStay && song.clip->GetMediaType() == kMediaType_Audio) song.head = song.tail = {};
+        if (song.isVoice || (wordsStay && song.clip->GetMediaType() == kMediaType_Audio)) song.head = song.tail = {};
     const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(cut);
     if (note && IsChapter(note) && !wordsStay) MoveNote(transaction, inSequence, note, cut + inWay);
     LandMusic(transaction, inSequence, songs, atCut, /*parted*/ false);

@@ -1388,6 +1388,12 @@ void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
            "the take from its mark on");
     ExpectTimeLine(ioDocument, scene, "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 7 |\n");
     const ITrackItemRef voice = ClipAt(scene, kMediaType_Audio, 0_s);
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Audio, 0, 3_s, /*linked*/ true, kMediaType_Video));
+    ioDocument.Do(GroupWithShot{scene, voice}, GroupWithShot{scene, ClipAt(scene, kMediaType_Audio, 3_s)});
+    Try(ioDocument, scene, Roll(scene, SelectShot(scene, panel), kSequenceTrimType_Tail, 1_s),
+        "V | 0 Title 4 | 4 Harbour 7 |\nA | 0 Interview 3 | 3 Interview 7 |\n");
+    ioDocument.Undo(2);
     ioDocument.Do(Trim(scene, SelectOne(voice), kSequenceTrimType_Tail, -5_s), SetSpeeds{scene, voice, {{1_s, 2}}});
     ExpectTimeLine(ioDocument, scene, "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 1 |\n");
 }
