@@ -235,6 +235,8 @@ IMediaRef MakeMedia(const UTF16String& inPath, const FrameRate& inRate)
 
 IMasterClipRef MakeMasterClip(const IMediaRef& inMedia)
 {
+    if (inMedia->IsOffline() && inMedia->IsInfinite()) // a photo, which can be seen for as long as the user wants
+        ExecuteActionWithoutUndoOrNotification(inMedia->CreateSetDurationAction(TickTime(43'200.0)));
     // The display is for rates that have no timecode of their own.
     const IMasterClipRef clip = MasterClipFactory::CreateMasterClip({inMedia}, kTimeDisplay_25Timecode);
     const IVideoClipRef picture(clip->GetClip(kMediaType_Video, 0));

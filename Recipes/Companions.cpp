@@ -24,10 +24,11 @@ static ITrackItemRef FindShotUnder(const ISequenceRef& inSequence, const ITrackI
     return nullptr;
 }
 
-static IMasterClipRef FootageAt(const ISequenceRef& inSequence, const TickTime& inTime)
+static View ViewOf(const ITrackItemRef& inPicture)
 {
-    const ITrackItemRef picture = PictureAt(inSequence, inTime);
-    return IClipTrackItemRef(picture) ? FootageOf(picture) : nullptr;
+    if (!IClipTrackItemRef(inPicture)) return {};
+    const ISequenceContentRef scene(ClipOf(inPicture)->GetContent());
+    return {FootageOf(inPicture), scene ? scene->GetSelectedTrackIndex() : 0};
 }
 
 constexpr TickTime kEarly(2.0), kSoon(60.0); // after its shot begins, and until one sees him again
@@ -50,13 +51,23 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     GroupAnew(transaction, mSequence, mClip);
 }
 
-void ExpectRoom(const TickTime& inLength, const ITrackItemRef& inSound, const std::string& inReason,
-                const TickTime& inPlace)
+std::string TellTime(const TickTime& inTime)
 {
+    const int seconds = int(inTime.ToSeconds());
+    return std::to_string(seconds / 60) + ':' + std::to_string(100 + seconds % 60).substr(1);
+}
+
+void ExpectRoom(const TickTime& inLength, const ITrackItemRef& inSound, const std::string& inReason,
+                const TickTime& inStart, const Change& inParting)
+{
+    std::string wish = " (at " + TellTime(inStart) + ") ";
+    const TickTime some(1.0), end = inStart + inSound->GetDuration();
+    for (const TickTime& time : {inParting.end, inParting.movedTo, inParting.movedFrom, inParting.start})
+        if (inParting.shift >= kTime_Zero && time > inStart + some && time < end - some)
+            wish = " cut in its pause at " + TellTime(time) + ", or ";
     const int tenths = std::max(int(std::lround(inLength.ToSeconds() * 10)), 1);
-    Expect(false, NameOf(inSound) + ' ' + std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) +
-                      " s shorter (at " + std::to_string(int(inPlace.ToSeconds())) +
-                      " s), or more silent or muted pictures for it, since " + inReason);
+    Expect(false, NameOf(inSound) + wish + std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) +
+                      " s shorter, or more silent or muted pictures for it, since " + inReason);
 }
 
 // Which part of a photo or of words carries it. A breath can have been cut out of the words, and one can read a
@@ -85,14 +96,9 @@ static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemR
 static std::vector<std::pair<TickTime, TickTime>> FindNext(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
                                                            const ITrackItemRef& inName)
 {
-    const auto cameraOf = [](const ITrackItemRef& shot) { // another one can show the street
-        const ISequenceContentRef scene(ClipOf(shot)->GetContent());
-        return scene ? scene->GetSelectedTrackIndex() : 0;
-    };
     const auto leaveHis = [&](ITrackItemGroup::Items clips) {
         std::erase_if(clips, [&](const ITrackItemRef& clip) {
-            return clip != PictureAt(inSequence, clip->GetStart()) || FootageOf(clip) != FootageOf(inShot) ||
-                   cameraOf(clip) != cameraOf(inShot);
+            return clip != PictureAt(inSequence, clip->GetStart()) || ViewOf(clip) != ViewOf(inShot);
         });
         return clips;
     };
@@ -119,8 +125,9 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     const TickTime start = inClip->GetStart(), end = inClip->GetEnd(), frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemRef shot = FindShotUnder(inSequence, inClip);
     Companion companion{inClip, start, FindFades(inSequence, inClip)};
-    companion.mShot = FootageOf(shot);
-    for (TickTime time = start; time < end; time += frame) companion.mPictures.push_back(FootageAt(inSequence, time));
+    companion.mShot = ViewOf(shot);
+    for (TickTime time = start; time < end; time += frame)
+        companion.mPictures.push_back(ViewOf(PictureAt(inSequence, time)));
     if (Hides(inClip)) return companion;
     const ITrackItemRef first = PictureAt(inSequence, start + frame), last = PictureAt(inSequence, end - frame);
     if (IClipTrackItemRef(first) && first->GetStart() + frame >= start) companion.mHead = first;
@@ -196,18 +203,15 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
             if (TrackOf(inSequence, other) == TrackOf(inSequence, inClip))
                 other->GetStart() < first ? start = std::max(start, other->GetEnd())
                                           : end = std::min(end, other->GetStart());
-        Expect(start < end, "another track for " + NameOf(inClip) + ", since another clip lies there at " +
-                                std::to_string(int(first.ToSeconds())) + " s");
+        Expect(start < end,
+               "another track for " + NameOf(inClip) + ", since another clip lies there at " + TellTime(first));
         TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
     }
     const TickTime offset = start - inClip->GetStart(); // a cutaway can be heard before it is seen
     for (const ITrackItemRef& clip : ItemsOf(inAll))
-        if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
-            const TickTime place = std::max(clip->GetStart() + offset, other->GetStart());
-            const bool isLater = place > other->GetStart();
-            ExpectRoom((isLater ? other->GetEnd() : clip->GetEnd() + offset) - place, isLater ? other : clip,
-                       NameOf(isLater ? clip : other) + " is heard there", place);
-        }
+        if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset))
+            Expect(false, "another track for " + NameOf(clip) + ", since " + NameOf(other) + " is heard there at " +
+                              TellTime(other->GetStart()));
     MoveInTime(transaction, inSequence, inAll, offset);
 }
 
@@ -219,20 +223,21 @@ struct Part {
 static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate()), moment(0.9);
-    const std::vector<IMasterClipRef>& pictures = inCompanion.mPictures;
+    const std::vector<View>& pictures = inCompanion.mPictures;
+    const auto viewAt = [&](const TickTime& time) { return ViewOf(PictureAt(inSequence, time)); };
     const auto isOwn = [&](const auto& picture) { return picture == inCompanion.mShot || inCompanion.mPhoto; };
     const auto goesOn = [&](const TickTime& end, const TickTime& now) { // or a shot below it is longer now
-        const IMasterClipRef next = FootageAt(inSequence, end);
-        const bool isLonger = next == FootageAt(inSequence, end - frame) || next == FootageAt(inSequence, now);
+        const View next = viewAt(end);
+        const bool isLonger = next == viewAt(end - frame) || next == viewAt(now);
         return now == end || (now > end && Hides(inCompanion.mClip) &&
                               now <= end + (isLonger ? inCompanion.mClip->GetDuration() : moment));
     };
     std::vector<Part> parts;
     TickTime old = inCompanion.mStart;
-    for (const IMasterClipRef& picture : pictures) {
+    for (const View& picture : pictures) {
         const std::optional<TickTime> now = inChange(old);
         old += frame;
-        if (!now || !picture || FootageAt(inSequence, *now) != picture) continue;
+        if (!now || !picture.footage || viewAt(*now) != picture) continue;
         if (parts.empty() || (!goesOn(parts.back().end, *now) && !inChange.IsOfSpeed()))
             parts.push_back({*now, *now, *now});
         parts.back().end = inChange.IsOfSpeed() ? inChange(old).value_or(*now + frame) : *now + frame;
@@ -243,7 +248,7 @@ static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Compani
     TickTime left;
     for (const Part& part : parts) left += frame * part.count;
     const TickTime all = frame * std::ranges::count_if(pictures, isOwn);
-    if (left * 4 < std::min(all, TickTime(4.0))) return {};
+    if (left * 4 <= std::min(all, TickTime(4.0))) return {};
     std::erase_if(parts, [&](const Part& part) {
         return part.count == 0 || part.end <= part.start + frame; // it pointed at that
     });
@@ -261,20 +266,23 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
     std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange);
     const TickTime next = inChange(inCompanion.mStart).value_or(inChange.end + inChange.shift);
     const auto isNext = [&](const ITrackItemRef& picture) {
-        if (!IClipTrackItemRef(picture) || FootageOf(picture) != inCompanion.mShot || inChange.IsOfSpeed())
-            return false;
+        if (!IClipTrackItemRef(picture) || ViewOf(picture) != inCompanion.mShot || inChange.IsOfSpeed()) return false;
         const TickTime middle = picture->GetStart() + picture->GetDuration() / 2,
                        source = GetSourceTime(IClipTrackItemRef(picture), middle);
         return std::ranges::any_of(inCompanion.mNext,
                                    [&](const auto& part) { return source >= part.first && source < part.second; });
     };
     const IClipTrackRef track(TrackOf(inSequence, clip));
+    const auto isFree = [&](const TickTime& time) { // no other title, and no close-up over his face
+        return std::ranges::none_of(ClipsOf(inSequence, time, time), [&](const ITrackItemRef& other) {
+            return other->GetEnd() > time && (TrackOf(inSequence, other) == TrackOf(inSequence, clip) ||
+                                              (Hides(other) && IsCompanion(inSequence, other)));
+        });
+    };
     if (!inCompanion.mNext.empty())
         for (const ITrackItemRef& other : ClipsOf(inSequence, next, next + kSoon))
             for (const TickTime& time : {std::max(next, other->GetStart()), other->GetEnd()})
-                if (isNext(PictureAt(inSequence, time)) &&
-                    !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, time)))
-                    parts.push_back({time, time, time});
+                if (isNext(PictureAt(inSequence, time)) && isFree(time)) parts.push_back({time, time, time});
     for (Part& part : parts) // a name waits for the heading of a chapter
         if (const ITrackItemRef other = track->GetItemAt(kTrackItemType_Clip, part.start);
             IClipTrackItemRef(other) && !Hides(clip) && other->GetEnd() < PictureAt(inSequence, part.last)->GetEnd())
@@ -298,7 +306,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         return std::max(part.end, last);
     };
     const Part part = *std::ranges::max_element(parts, {}, [&](const Part& each) { // rather the first one
-        return std::min({findEnd(each) - each.start, length / 2, each.count > 0 ? length : TickTime(1.0)});
+        return std::min({findEnd(each) - each.start, length / 2, each.count > 0 ? length : TickTime(2.0)});
     });
     TickTime start = part.start, end = findEnd(part);
     if (head && PictureAt(inSequence, start) == head) {

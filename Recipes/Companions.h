@@ -27,6 +27,12 @@ struct GroupWithShot {
     void Commit(BE::ITransaction& transaction) const;
 };
 
+struct View { // one of several cameras can show somebody else
+    BE::IMasterClipRef footage;
+    int camera;
+    bool operator==(const View&) const = default;
+};
+
 // All recipes that move the film keep to this. In an edit of your own, first lift these clips, then move the film, and
 // at last land them, with the notes.
 struct Companion {
@@ -35,9 +41,9 @@ struct Companion {
     std::vector<Fade> mFades = {};            // such as dissolves between photos
     BE::ITrackItemRef mPhoto = {};            // see FindPhoto
     BE::ITrackItemRef mHead = {}, mTail = {}; // the pictures with which it begins and ends
-    BE::IMasterClipRef mShot = {};            // to which it belongs
+    View mShot = {};                          // to which it belongs
     std::vector<std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>> mNext = {}; // where a name can go on
-    std::vector<BE::IMasterClipRef> mPictures = {};                                      // seen below it, one by one
+    std::vector<View> mPictures = {};                                                    // seen below it, one by one
     kelmediatypes::TickTime mFrom = {}, mTo = {};       // its part of the photo, in times of its footage
     kelmediatypes::TickTime mBefore = {}, mBehind = {}; // how far it sticks out
 };
@@ -58,8 +64,9 @@ void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
 // Its old shot can be gone.
 void GroupAnew(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
-// Throws, and tells by how much a sound is too long, and what it meets where.
+// Throws, and tells by how much a sound is too long, and what it meets. Where an edit parts its pictures, a cut helps.
 void ExpectRoom(const kelmediatypes::TickTime& inLength, const BE::ITrackItemRef& inSound, const std::string& inReason,
-                const kelmediatypes::TickTime& inPlace);
+                const kelmediatypes::TickTime& inStart, const Change& inParting = {});
+std::string TellTime(const kelmediatypes::TickTime& inTime); // 1:11
 
 } // namespace Recipes

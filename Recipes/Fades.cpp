@@ -127,17 +127,20 @@ private:
 
     TickTime GetWay(const TickTime& inTime, const TickTime& inWay) const
     {
+        TickTime nearest = kFade + kTick, way = inWay;
         for (const auto& [old, now] : mEdges)
-            if (inTime >= old - kFade && inTime <= old + kFade) return now - old;
-        return inWay;
+            if (const TickTime apart = std::max(inTime - old, old - inTime); apart < nearest)
+                std::tie(nearest, way) = std::pair(apart, now - old);
+        return way;
     }
 
-    void Add(const TickTime& inNow, const TickTime& inOld)
+    void Add(const TickTime& inNow, const TickTime& inOld) // where two fades meet, none is needed
     {
-        if (mLevels.empty() || inNow > mLevels.back().first)
-            mLevels.emplace_back(inNow, inOld);
-        else if (inNow < mLevels.back().first) // two fades meet, and neither is needed
+        while (!mLevels.empty() && mLevels.back().first >= inNow) {
+            if (!AreAlike(mControl, mLevels.back().second, inOld)) return;
             mLevels.pop_back();
+        }
+        mLevels.emplace_back(inNow, inOld);
     }
 };
 
@@ -161,7 +164,8 @@ void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const std:
     if (joints.empty() && std::ranges::all_of(edges, [](const auto& edge) { return edge.first == edge.second; }))
         return;
     TickTime first = joints.empty() ? edges.front().first : inChange.start, last = std::max(first, inChange.end);
-    for (const auto& [old, now] : edges) std::tie(first, last) = std::pair(std::min(first, old), std::max(last, old));
+    for (const auto& [old, now] : edges)
+        std::tie(first, last) = std::pair(std::min({first, old, now}), std::max({last, old, now}));
     first = std::max(first - kFade, kTime_Zero);
     last += kFade;
     for (const IAudioTrackRef& track : TracksOf(inFilm))

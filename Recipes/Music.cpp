@@ -141,7 +141,9 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, co
     for (TickTime time = std::max(first, before); time <= std::min(last, inChange.end); time += frame) add(time);
     const TickTime between = std::max(place.first - other.second, other.first - place.second);
     const std::pair all(std::min(place.first, other.first), std::max(place.second, other.second));
+    const TickTime gap = std::min(place.second, other.second);
     if (inIsAlone && other.first < other.second && between * 2 < end - start &&
+        FindTalk(inFilm, gap, gap + between) == gap + between &&
         all.second - all.first <= end - start + FindRest(inSong.clip))
         place = all;
     const TickTime film = LimitOfFilm(inFilm);
@@ -252,8 +254,8 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
     if (FindChapter(inFilm, ioNext.newStart - kNear) > ioNext.newStart + kNear) ioNext.newStart = ioSong.newEnd + gap;
 }
 
-// What would lie before the film goes.
-static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const Song& inSong)
+// What would lie before the film goes. It can get longer, so the last one lands first.
+static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const Song& inSong, const Change& inChange)
 {
     const ITrackItemRef& clip = inSong.clip;
     const ITrackItemSelectionRef all = SelectShot(inFilm, clip);
@@ -262,6 +264,8 @@ static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const So
     const TickTime start = std::max(inSong.newStart, kTime_Zero);
     TrimOne(transaction, inFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
     TrimOne(transaction, inFilm, clip, kSequenceTrimType_Tail, inSong.newEnd - start - clip->GetDuration());
+    if (const ITrackItemRef next = inSong.isVoice ? FindInWay(inFilm, clip, start) : nullptr)
+        ExpectRoom(inSong.newEnd - next->GetStart(), clip, "the next words begin there", inSong.start, inChange);
     LandClip(transaction, inFilm, clip, all, start, start + clip->GetDuration());
 }
 
@@ -311,7 +315,7 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
             Meet(inFilm, *song, *next, inChange, !areParted);
         }
     }
-    for (const Song& song : inSongs | std::views::reverse) Land(transaction, inFilm, song); // it can get longer
+    for (const Song& song : inSongs | std::views::reverse) Land(transaction, inFilm, song, inChange);
     for (const Song& song : inSongs) AddFades(transaction, inFilm, song.fades);
 }
 

@@ -3,8 +3,8 @@
 
 namespace Recipes {
 
-// What is in no group is music, or a label over a row. Each of its ends keeps to the cut beside it while the film is
-// cut: what comes in between makes it longer, and what goes makes it shorter. A voice does the same, but stays whole.
+// What is in no group is music, or a label over a row. Each of its ends keeps to its picture while the film is cut:
+// what comes in between makes it longer, and what goes makes it shorter. A voice does the same, but stays whole.
 //
 // - It goes along with two thirds of its pictures, a label with each. Over both parts that change places, it stays, and
 //   so it does over something short that comes between its pictures.

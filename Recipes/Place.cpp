@@ -38,7 +38,7 @@ void Place::Commit(ITransaction& transaction) const
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
     RunOn(transaction, mSequence, words);
-    KeepVoicesAlone(transaction, mSequence, voices);
+    KeepVoicesAlone(transaction, mSequence, voices, mEdit == Edit::kInsert ? Change{time, time, length} : Change{});
 }
 
 } // namespace Recipes

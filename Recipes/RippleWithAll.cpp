@@ -34,22 +34,14 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
 }
 
-// They go with a voice, and stay where only pictures under it change places.
-void MoveFadesWithVoices(ITransaction& transaction, const ISequenceRef& inFilm, const Voices& inVoices,
-                         const Change& inChange, const TickTime& inFrom, NewPictures inNew)
+// They stay where only pictures under a voice change places.
+bool IsUnderVoice(const ISequenceRef& inFilm, const Voices& inVoices, const Change& inChange)
 {
-    std::vector<HeardWords> words;
     TickTime steady;
-    for (const auto& [voice, start, talk] : inVoices) {
-        words.push_back({voice, start, start + voice->GetDuration()});
+    for (const auto& [voice, start, talk] : inVoices)
         if (IsThere(inFilm, voice) && voice->GetStart() == start)
             steady += GetShared(voice, inChange.start, inChange.end);
-    }
-    const TickTime now = inFrom + inChange.shift;
-    if (!inChange.IsMove())
-        MoveFades(transaction, inFilm, words, {std::min(inFrom, now), inFrom, inChange.shift}, inNew);
-    else if (steady * 2 < inChange.end - inChange.start)
-        MoveFades(transaction, inFilm, {}, inChange);
+    return inChange.IsMove() && steady * 2 >= inChange.end - inChange.start;
 }
 
 } // namespace
@@ -69,6 +61,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const TickTime frame(1, mSequence->GetVideoFrameRate()); // a title can end there
     const Voices voices = FindVoices(mSequence, change.start, change.end);
     const TickTime from = change.movedFrom, to = change.movedTo, beside(10.0);
+    const std::vector<HeardWords> words =
+        FindWords(mSequence, ClipsOf(mSequence, change.start - beside, change.end + beside));
     ITrackItemGroup::Items titles;
     if (change.IsMove()) { // a long film has many between a part that moves and its new place
         const TickTime place = from == change.start ? change.end : change.start;
@@ -85,13 +79,16 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
     MoveNotes(transaction, mSequence, change);
     LandMusic(transaction, mSequence, songs, change, mAreSongsParted);
-    KeepVoicesAlone(transaction, mSequence, voices);
+    KeepVoicesAlone(transaction, mSequence, voices, change);
     LandCompanions(transaction, mSequence, companions, change);
     if (!mIsBlackWanted) KeepVoicesOnPictures(mSequence, voices, change); // or a story goes on over what comes in
+    if (IsUnderVoice(mSequence, voices, change)) return;
     const NewPictures next = !mIsBlackWanted   ? NewPictures::kOfShot
                              : mAreSongsParted ? NewPictures::kSpeak
                                                : NewPictures::kAreSilent;
-    MoveFadesWithVoices(transaction, mSequence, voices, change, mFrom, next);
+    const TickTime now = mFrom + shift;
+    MoveFades(transaction, mSequence, change.IsMove() ? std::vector<HeardWords>() : words,
+              change.IsMove() ? change : Change{std::min(mFrom, now), mFrom, shift}, next);
 }
 
 } // namespace Recipes

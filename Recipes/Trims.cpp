@@ -72,7 +72,9 @@ struct Later {
         const ITrackItemGroupRef clips(mClips->Clone()); // their starts can be new
         Voices voices = FindVoices(mSequence, clips->GetStart(), clips->GetEnd());
         std::erase_if(voices, [&](const auto& voice) { return clips->FindItem(voice.clip); }); // he hears that one
-        const std::vector<HeardWords> words = FindWords(mSequence, ItemsOf(clips));
+        const TickTime beside(1.0); // the cut of another one can move along
+        const std::vector<HeardWords> words =
+            FindWords(mSequence, ClipsOf(mSequence, clips->GetStart() - beside, clips->GetEnd() + beside));
         mEdit(transaction, ITrackItemSelectionRef(clips));
         MoveFades(transaction, mSequence, words);
         KeepVoicesAlone(transaction, mSequence, voices);
@@ -157,7 +159,7 @@ void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, co
         return IsHeard(inSequence, words) && (words->GetStart() == cut || words->GetEnd() == cut);
     });
     for (Song& song : songs)
-        if (wordsStay && song.clip->GetMediaType() == kMediaType_Audio) song.head = song.tail = {};
+        if (song.isVoice || (wordsStay && song.clip->GetMediaType() == kMediaType_Audio)) song.head = song.tail = {};
     const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(cut);
     if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, cut + inWay);
     LandMusic(transaction, inSequence, songs, atCut, /*parted*/ false);

@@ -81,7 +81,8 @@ static std::pair<Neighbour, TickTime> FindNewTalk(const ISequenceRef& inSequence
     return talk;
 }
 
-void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, const Voices& inBefore)
+void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, const Voices& inBefore,
+                     const Change& inChange)
 {
     for (const Voice& voice : inBefore) {
         const ITrackItemRef& clip = voice.clip;
@@ -92,6 +93,8 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
             const TickTime start = clip->GetStart(), end = clip->GetEnd();
             const TickTime first = PictureAt(inSequence, start)->GetStart(),
                            now = talk.start == kTime_Zero ? start + length : std::max(start - length, first);
+            if (const ITrackItemRef other = FindInWay(inSequence, clip, now))
+                ExpectRoom(length, clip, NameOf(other) + " is heard there", voice.start, inChange);
             ExpectUnlocked(inSequence, {clip});
             const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, clip, start, end);
             LandClip(transaction, inSequence, clip, SelectOne(clip), now, now + clip->GetDuration());
@@ -100,10 +103,8 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
         }
         if (length > kTime_Zero)
             ExpectRoom(length, clip,
-                       talk.footage                               ? NameOf(talk) + " is heard there"
-                       : LimitOfFilm(inSequence) < clip->GetEnd() ? "the film ends there"
-                                                                  : "the next chapter begins there",
-                       voice.start);
+                       talk.footage ? NameOf(talk) + " is heard there" : "the film or its chapter ends there",
+                       voice.start, inChange);
     }
 }
 
@@ -126,15 +127,16 @@ void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inBefore
             if (old.isHeard || isReordered || GetLength(old) < some || !inChange(start + old.start)) continue;
             const Neighbour* const now = find(after, old);
             const TickTime shared = now ? std::min(old.end, now->end) - std::max(old.start, now->start) : kTime_Zero;
-            Expect(shared * 4 >= GetLength(old), "a cut in " + NameOf(voice) + " where it begins to tell of " +
-                                                     NameOf(old) + ", or its words would leave it");
+            Expect(shared * 4 >= GetLength(old), NameOf(voice) + " cut in its pause at " +
+                                                     TellTime(start + (old.start > kTime_Zero ? old.start : old.end)) +
+                                                     ", or its words would leave " + NameOf(old));
         }
         TickTime strange; // how long it tells of other pictures
         for (const Neighbour& now : after) {
             const Neighbour* const old = find(before, now);
             if (now.isHeard || (old && (GetLength(*old) >= some || isMoved(*old)))) continue;
             strange += GetLength(now);
-            if (strange >= kFewWords) ExpectRoom(strange, voice, "it does not tell of " + NameOf(now), start);
+            if (strange >= kFewWords) ExpectRoom(strange, voice, "it does not tell of " + NameOf(now), start, inChange);
         }
     }
 }

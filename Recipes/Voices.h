@@ -21,7 +21,8 @@ Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickT
                   const kelmediatypes::TickTime& inEnd);
 
 // If somebody would be heard for longer beside a voice, this begins a little earlier or later, or the edit throws.
-void KeepVoicesAlone(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Voices& inBefore);
+void KeepVoicesAlone(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Voices& inBefore,
+                     const Change& inChange = {});
 
 // When the film moves, each picture keeps its words, except where the user changes the order of the pictures.
 void KeepVoicesOnPictures(const BE::ISequenceRef& inSequence, const Voices& inBefore, const Change& inChange);

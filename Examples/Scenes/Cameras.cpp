@@ -15,6 +15,7 @@
 #include "Recipes/RippleTrim.h"
 #include "Recipes/SpeedCurve.h"
 #include "Recipes/SwitchCamera.h"
+#include "Recipes/Trims.h"
 #include "Steps.h"
 #include "Takes.h"
 
@@ -84,6 +85,9 @@ void CutConcert(Document& ioDocument, const Shots& inShots, const UTF16String& i
     ioDocument.Do(GroupWithShot{song, ItemsOf(name).front()}, SwitchCamera{song, 3_s, 1},
                   DeleteShot{song, PictureAt(song, 0_s)});
     Expect(DrawTimeLine(song).find("V | 3 Title 5 |") != std::string::npos,
+           "the name on her face, not\n" + DrawTimeLine(song));
+    ioDocument.Do(Roll(song, SelectShot(song, PictureAt(song, 0_s)), kSequenceTrimType_Tail, 1_s));
+    Expect(DrawTimeLine(song).find("V | 4 Title 6 |") != std::string::npos,
            "the name on her face, not\n" + DrawTimeLine(song));
 }
 

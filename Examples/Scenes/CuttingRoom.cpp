@@ -11,6 +11,7 @@
 #include "BE/Marker/ILumoCueMarker.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
+#include "BE/Media/MediaFactory.h"
 #include "Crossfade.h"
 #include "Dissolve.h"
 #include "Footage.h"
@@ -1387,6 +1388,12 @@ void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
            "the take from its mark on");
     ExpectTimeLine(ioDocument, scene, "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 7 |\n");
     const ITrackItemRef voice = ClipAt(scene, kMediaType_Audio, 0_s);
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Audio, 0, 3_s, /*linked*/ true, kMediaType_Video));
+    ioDocument.Do(GroupWithShot{scene, voice}, GroupWithShot{scene, ClipAt(scene, kMediaType_Audio, 3_s)});
+    Try(ioDocument, scene, Roll(scene, SelectShot(scene, panel), kSequenceTrimType_Tail, 1_s),
+        "V | 0 Title 4 | 4 Harbour 7 |\nA | 0 Interview 3 | 3 Interview 7 |\n");
+    ioDocument.Undo(2);
     ioDocument.Do(Trim(scene, SelectOne(voice), kSequenceTrimType_Tail, -5_s), SetSpeeds{scene, voice, {{1_s, 2}}});
     ExpectTimeLine(ioDocument, scene, "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 1 |\n");
 }
@@ -2868,6 +2875,41 @@ void TrimCardInPause(Document& ioDocument, const Shots& inShots)
         "\nA | 0 Interview 3 | 6 Interview 9 |\n");
 }
 
+// Somebody tells of two photos, and then the harbour speaks. A refusal names what helps.
+void CutVoiceInPause(Document& ioDocument, const Shots& inShots)
+{
+    Deprecated::IMediaRef photo; // its file is not there yet
+    Deprecated::MediaFactory::CreateOfflineMedia(
+        {.mTitle = u"1950", .mInfinite = true, .mVideoStreams = {{kVideoRate, 5_s, /*still*/ true}}},
+        kMediaOffline_FileNotFound, photo);
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Pause"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, ioDocument.Add(MakeMasterClip(photo)), 20_s), 0_s);
+    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, 44_s});
+    for (const TickTime& time : {64_s, 68_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1951"), 4_s), time);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s), 72_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 7_s), TickTime(64.4), 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    const auto insert = CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 4_s), 68_s});
+    const auto move = CreateAction(MoveAndCloseUp{scene, 64_s, 68_s, 76_s});
+    for (const auto& [edit, words] :
+         {std::pair(insert, "Interview cut in its pause at 1:08"),
+          {move, "Interview cut in its pause at 1:08"},
+          {CreateAction(RippleTrim{scene, PictureAt(scene, 68_s), kSequenceTrimType_Tail, -3_s}),
+           "Interview (at 1:04) 2.0 s shorter"}}) {
+        std::string refusal;
+        try {
+            ioDocument.Do(edit);
+        } catch (const std::exception& error) {
+            refusal = error.what();
+        }
+        Expect(refusal.starts_with("Expected: " + std::string(words)), words + (", not\n" + refusal));
+    }
+    ioDocument.Do(ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Audio, 1, 68_s, true, kMediaType_Video));
+    Try(ioDocument, scene, insert, "\nA | 64.4 Interview 68 | 72 Interview 75.4 |\n");
+    Try(ioDocument, scene, move, "\nA | 64 Interview 67.4 | 72.4 Interview 76 |\n");
+}
+
 } // namespace
 
 void CuttingRoom(Folder inFolder, Previews inPreviews)
@@ -2959,6 +3001,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CopyWithOwnSound(document, shots);
     KeepJingle(document, shots);
     FadeBesideSpeaker(document, shots);
+    CutVoiceInPause(document, shots);
     KeepMusicLow(document, shots);
     KeepInterpreter(document, shots);
     CopyToHead(document, shots);
