@@ -28,7 +28,7 @@ static void FitToPictures(const ISequenceRef& inSequence, const ITrackItemSelect
         const auto givesWay = [&](SequenceTrimType side) {
             const ITrackItemRef next = ItemBeside(inSequence, clip, side);
             return !own.empty() && clip->GetMediaType() == kMediaType_Audio && IClipTrackItemRef(next) &&
-                   IClipTrackItemRef(next)->IsLinked() && !ITrackItemGroupRef(inCopies)->FindItem(next);
+                   !ITrackItemGroupRef(inCopies)->FindItem(next);
         };
         if (givesWay(kSequenceTrimType_Head))
             start = std::min(start, std::max(own.front()->GetStart(), clip->GetStart() - source->GetInPoint()));

@@ -16,10 +16,8 @@ namespace Recipes {
 static TickTime FindWordsBeyond(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, SequenceTrimType inSide)
 {
     TickTime most;
-    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inPicture))) {
-        const TickTime way = EdgeOf(sound, inSide) - EdgeOf(inPicture, inSide);
-        if (IsHeard(inSequence, sound)) most = std::max(most, inSide == kSequenceTrimType_Tail ? way : -way);
-    }
+    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inPicture)))
+        if (IsHeard(inSequence, sound)) most = std::max(most, WayBeyond(EdgeOf(sound, inSide), inPicture, inSide));
     return most.AlignToFrame(inSequence->GetVideoFrameRate());
 }
 

@@ -30,7 +30,7 @@ int CountNext(const ISequenceRef& inSequence, const TickTime& inStart, const Tic
                                  });
 }
 
-static TickTime WayBeyond(const TickTime& inEdge, const ITrackItemRef& inPicture, SequenceTrimType inSide)
+TickTime WayBeyond(const TickTime& inEdge, const ITrackItemRef& inPicture, SequenceTrimType inSide)
 {
     const TickTime way = inEdge - EdgeOf(inPicture, inSide);
     return inSide == kSequenceTrimType_Tail ? way : -way;

@@ -4,6 +4,8 @@
 namespace Recipes {
 
 BE::SequenceTrimType OtherSide(BE::SequenceTrimType inSide);
+kelmediatypes::TickTime WayBeyond(const kelmediatypes::TickTime& inEdge, const BE::ITrackItemRef& inPicture,
+                                  BE::SequenceTrimType inSide); // how far an edge lies outside a picture
 
 // Words belong to the picture of their speaker: they run on under the silent pictures that lie beside it after an edit,
 // and end where another sound begins. So for the edit they go back to their picture. Where they were heard over another

@@ -63,7 +63,6 @@ template <class Edit>
 struct Later {
     ISequenceRef mSequence;
     ITrackItemSelectionRef mClips;
-    TickTime mWish;
     Edit mEdit;
 
     void Commit(ITransaction& transaction) const
@@ -171,7 +170,7 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 const TickTime& inWish)
 {
     return CreateAction(Later{
-        inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
+        inSequence, inClips, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
             const ITrackItemGroup::Items shots = ShotsOf(clips), all = shots.empty() ? ItemsOf(clips) : shots;
             const ITrackItemRef& clip = all.front();
             const TickTime edge = EdgeOf(clip, inSide);
@@ -193,7 +192,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 const TickTime& inWish)
 {
     return CreateAction(Later{
-        inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
+        inSequence, inClips, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
             const ITrackItemGroup::Items shots = ShotsOf(clips);
             const bool isFilm = !shots.empty();
             const ITrackItemRef clip = isFilm ? shots.front() : ItemsOf(clips).front(),
@@ -220,13 +219,12 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
 
 IActionRef Slip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)
 {
-    return CreateAction(
-        Later{inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
-                  const ISequenceEditorRef editor(inSequence);
-                  const TickTime way = Possible(editor->QuerySlip(clips, inWish, kRate, nullptr));
-                  EditBelow(transaction, inSequence, ItemsOf(clips),
-                            [&] { transaction.AddAction(editor->CreateSlipAction(clips, way)); });
-              }});
+    return CreateAction(Later{inSequence, inClips, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
+                                  const ISequenceEditorRef editor(inSequence);
+                                  const TickTime way = Possible(editor->QuerySlip(clips, inWish, kRate, nullptr));
+                                  EditBelow(transaction, inSequence, ItemsOf(clips),
+                                            [&] { transaction.AddAction(editor->CreateSlipAction(clips, way)); });
+                              }});
 }
 
 } // namespace Recipes
