@@ -56,14 +56,17 @@ static TickTime ReachOver(const ISequenceRef& inSequence, const ITrackItemRef& i
     TickTime reach = EdgeOf(inPhoto, inSide);
     if (!IClipTrackItemRef(beside) || HaveOneSource(beside, inPhoto)) return reach; // it would come back
     const ITrackItemGroupRef own(SelectShot(inSequence, beside));
+    const TickTime way = EdgeOf(inPhoto, inSide) - EdgeOf(inPhoto, OtherSide(inSide));
+    const bool isLong =
+        ISequenceEditorRef(inSequence)->QuerySlip(SelectOne(beside), way, kMediaType_Video, /*feedback*/ nullptr) ==
+        way;
     for (const ITrackItemRef& words : ClipsOf(inSequence, start, end)) {
         if (!IsHeard(inSequence, words) || std::ranges::count(inAlong, TrackOf(inSequence, words)) > 0) continue;
         const auto isUnder = [&](const ITrackItemRef& picture) {
             return GetShared(words, picture->GetStart(), picture->GetEnd()) >=
                    std::max(TickTime(1.0), picture->GetDuration() / 4);
         };
-        if (!Speaks(inSequence, beside) && isUnder(inPhoto) && isUnder(beside))
-            return EdgeOf(inPhoto, OtherSide(inSide));
+        if (isLong && !Speaks(inSequence, beside) && isUnder(inPhoto) && isUnder(beside)) return reach - way;
         if (own->FindItem(words)) reach = std::clamp(EdgeOf(words, OtherSide(inSide)), start, end);
     }
     return reach.AlignToFrame(inSequence->GetVideoFrameRate());

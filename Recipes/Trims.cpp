@@ -93,10 +93,12 @@ void EditBelow(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const ITrackItemRef next = ItemBeside(inSequence, item, side); // two photos meet there
         return EdgeOf(item, side) == cut && IClipTrackItemRef(next) && Hides(item) && Hides(next);
     };
+    const bool isFilm = !ShotsOf(SelectOne(first)).empty(); // on anything else lie its titles alone
     ITrackItemGroup::Items companions = ClipsOf(inSequence, first->GetStart(), last->GetEnd());
     std::erase_if(companions, [&](const ITrackItemRef& item) {
-        return std::ranges::count(inClips, item) > 0 || !IsCompanion(inSequence, item) ||
-               (first->GetStart() < cut && hidesCut(item));
+        const bool isOnClips =
+            isFilm ? IsCompanion(inSequence, item) : std::ranges::count(inClips, FindPhoto(inSequence, item)) > 0;
+        return !isOnClips || std::ranges::count(inClips, item) > 0 || (first->GetStart() < cut && hidesCut(item));
     });
     ExpectUnlocked(inSequence, companions);
     const std::vector<Companion> lifted = LiftCompanions(transaction, inSequence, companions);
@@ -175,10 +177,11 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             const ITrackItemRef& clip = all.front();
             const TickTime edge = EdgeOf(clip, inSide);
             const ITrackItemSelectionRef atEdge = SelectEdge(clips, inSide, edge);
-            const TickTime way = Possible(
-                ISequenceEditorRef(inSequence)->QueryTrim(atEdge, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
+            const ISequenceEditorRef editor(inSequence);
+            const TickTime way = Possible(editor->QueryTrim(atEdge, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
             const ITrackItemGroup::Items words = FindWordsBeside(inSequence, clip, inSide);
             EditBelow(transaction, inSequence, all, [&] {
+                if (shots.empty()) return transaction.AddAction(editor->CreateTrimAction(atEdge, inSide, way, {}));
                 const bool isTail = inSide == kSequenceTrimType_Tail;
                 LiftAngles(transaction, inSequence, clip, isTail ? edge + way : edge, isTail ? edge : edge + way);
                 for (const ITrackItemRef& item : ItemsOf(atEdge))
