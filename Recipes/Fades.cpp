@@ -32,21 +32,16 @@ bool AreAlike(const IComponentParamRef& inControl, const TickTime& inTime, const
     const Keyframe level = inControl->GetStartKeyframe(), other = level->Clone();
     inControl->GetValueAtTime(inTime, nullptr, level.get());
     inControl->GetValueAtTime(inOther, nullptr, other.get());
-    for (const Keyframe& each : {level, other}) {
-        each->SetPosition(kTime_Zero);
-        each->SetTemporalInterpolationMode(MF::kInterpolation_Linear);
-    }
+    for (const Keyframe& each : {level, other}) each->SetPosition(kTime_Zero);
     return *level == *other;
 }
 
-// Two times that meet after an edit, and where they lie then. New pictures can lie between them. A fade before or
-// behind the old cut leads to these, or on from them.
+// Two times that meet after an edit, and where they lie then. New pictures can lie between them.
 struct Joint {
     TickTime before, behind, end, start;
-    bool leadsIn = true, leadsInFromBehind = true;
 };
 
-std::vector<Joint> FindJoints(const ISequenceRef& inFilm, const Change& inChange, NewPictures inNew)
+std::vector<Joint> FindJoints(const Change& inChange)
 {
     const auto& [start, end, shift, find, from, to] = inChange;
     if (inChange.IsMove()) {
@@ -54,10 +49,8 @@ std::vector<Joint> FindJoints(const ISequenceRef& inFilm, const Change& inChange
         return {{start, cut, start, start}, {end, start, place, place}, {cut, end, end, end}};
     }
     if (shift == kTime_Zero) return {};
-    const ITrackItemRef next = PictureAt(inFilm, start);
-    const bool isHead = next && next->GetStart() == start; // of the shot behind the cut
-    const bool isShot = inNew == NewPictures::kOfShot, speaks = inNew == NewPictures::kSpeak;
-    return {{start, end, start, end + shift, isShot ? isHead : speaks, isShot ? isHead : !speaks}};
+    const TickTime cut = std::min(end, end + shift); // pictures that play at another speed keep their levels
+    return {{cut, end, cut, end + shift}};
 }
 
 // The edges of words before the edit, and now.
@@ -79,14 +72,12 @@ public:
 
     void Join(const Joint& inJoint, const TickTime& inFrame)
     {
-        const auto& [before, behind, newEnd, newStart, leadsIn, leadsInFromBehind] = inJoint;
+        const auto& [before, behind, newEnd, newStart] = inJoint;
         const auto old = FindFade(before, inFrame), next = FindFade(behind, inFrame);
         const TickTime level = std::min(old.first, before - inFrame), nextLevel = std::max(next.second, behind);
         const bool isNext = next.second - next.first > inFrame;
         const auto& [start, end] = isNext ? next : old;
-        const TickTime cut = isNext ? behind : before;
-        const TickTime place = (end <= cut + inFrame ? leadsIn : leadsInFromBehind) ? newEnd : newStart;
-        const TickTime way = GetWay(start, place - cut);
+        const TickTime way = GetWay(start, isNext ? newStart - behind : newEnd - before);
         AddUntil(level);
         Add(std::min(start + way, level + mWay), level);
         Add(start + way, level);
@@ -136,10 +127,7 @@ private:
 
     void Add(const TickTime& inNow, const TickTime& inOld) // where two fades meet, none is needed
     {
-        while (!mLevels.empty() && mLevels.back().first >= inNow) {
-            if (!AreAlike(mControl, mLevels.back().second, inOld)) return;
-            mLevels.pop_back();
-        }
+        while (!mLevels.empty() && mLevels.back().first >= inNow) mLevels.pop_back();
         mLevels.emplace_back(inNow, inOld);
     }
 };
@@ -155,12 +143,12 @@ std::vector<HeardWords> FindWords(const ISequenceRef& inFilm, const ITrackItemGr
 }
 
 void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const std::vector<HeardWords>& inWords,
-               const Change& inChange, NewPictures inNew)
+               const Change& inChange)
 {
     Edges edges;
     for (const auto& [clip, start, end] : inWords)
         if (IsThere(inFilm, clip)) edges.insert(edges.end(), {{start, clip->GetStart()}, {end, clip->GetEnd()}});
-    const std::vector<Joint> joints = FindJoints(inFilm, inChange, inNew);
+    const std::vector<Joint> joints = FindJoints(inChange);
     if (joints.empty() && std::ranges::all_of(edges, [](const auto& edge) { return edge.first == edge.second; }))
         return;
     TickTime first = joints.empty() ? edges.front().first : inChange.start, last = std::max(first, inChange.end);

@@ -34,16 +34,6 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
 }
 
-// They stay where only pictures under a voice change places.
-bool IsUnderVoice(const ISequenceRef& inFilm, const Voices& inVoices, const Change& inChange)
-{
-    TickTime steady;
-    for (const auto& [voice, start, talk] : inVoices)
-        if (IsThere(inFilm, voice) && voice->GetStart() == start)
-            steady += GetShared(voice, inChange.start, inChange.end);
-    return inChange.IsMove() && steady * 2 >= inChange.end - inChange.start;
-}
-
 } // namespace
 
 IActionRef MakeRoom(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
@@ -82,13 +72,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     KeepVoicesAlone(transaction, mSequence, voices, change);
     LandCompanions(transaction, mSequence, companions, change);
     if (!mIsBlackWanted) KeepVoicesOnPictures(mSequence, voices, change); // or a story goes on over what comes in
-    if (IsUnderVoice(mSequence, voices, change)) return;
-    const NewPictures next = !mIsBlackWanted   ? NewPictures::kOfShot
-                             : mAreSongsParted ? NewPictures::kSpeak
-                                               : NewPictures::kAreSilent;
-    const TickTime now = mFrom + shift;
-    MoveFades(transaction, mSequence, change.IsMove() ? std::vector<HeardWords>() : words,
-              change.IsMove() ? change : Change{std::min(mFrom, now), mFrom, shift}, next);
+    MoveFades(transaction, mSequence, change.IsMove() ? std::vector<HeardWords>() : words, change);
 }
 
 } // namespace Recipes
