@@ -74,17 +74,15 @@ public:
     {
         const auto& [before, behind, newEnd, newStart] = inJoint;
         const auto old = FindFade(before, inFrame), next = FindFade(behind, inFrame);
-        const TickTime level = std::min(old.first, before - inFrame), nextLevel = std::max(next.second, behind);
+        const TickTime level = std::min(old.first, before - inFrame);
         const bool isNext = next.second - next.first > inFrame;
         const auto& [start, end] = isNext ? next : old;
         const TickTime way = GetWay(start, isNext ? newStart - behind : newEnd - before);
         AddUntil(level);
-        Add(std::min(start + way, level + mWay), level);
-        Add(start + way, level);
-        Add(end + way, nextLevel);
         mWay = newStart - behind;
-        Add(std::max(end + way, nextLevel + mWay), nextLevel);
-        mDone = nextLevel + kTick;
+        mDone = std::max(next.second, behind);
+        Add(start + way, level);
+        Add(end + way, mDone);
     }
 
     std::vector<Keyframe> CopyKeyframes() const
