@@ -48,20 +48,12 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& clip : ClipsOf(mSequence, change.start)) // a shot would be torn from its sound or title
         if (TrackOf(mSequence, clip)->IsLocked() && BelongsToShot(mSequence, clip)) ExpectUnlocked(mSequence, {clip});
     ExpectOwnSound(mSequence, mFrom);
-    const TickTime frame(1, mSequence->GetVideoFrameRate()); // a title can end there
     const Voices voices = FindVoices(mSequence, change.start, change.end);
-    const TickTime from = change.movedFrom, to = change.movedTo, beside(10.0);
-    const std::vector<HeardWords> words =
-        FindWords(mSequence, ClipsOf(mSequence, change.start - beside, change.end + beside));
-    ITrackItemGroup::Items titles;
-    if (change.IsMove()) { // a long film has many between a part that moves and its new place
-        const TickTime place = from == change.start ? change.end : change.start;
-        titles = ClipsOf(mSequence, place - frame, place + beside);
-        std::ranges::copy(ClipsOf(mSequence, from - frame, to + beside), std::back_inserter(titles));
-    } else {
-        titles = ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside);
-    }
-    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, titles);
+    const TickTime beside(10.0);
+    const ITrackItemGroup::Items clips =
+        ClipsOf(mSequence, mChange ? change.start - beside : kTime_Zero, change.end + beside);
+    const std::vector<HeardWords> words = FindWords(mSequence, clips);
+    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, clips);
     std::vector<Song> songs;
     if (mChange) songs = LiftMusic(transaction, mSequence, change);
 
