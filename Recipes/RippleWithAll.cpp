@@ -49,11 +49,11 @@ void RippleWithAll::Commit(ITransaction& transaction) const
         if (TrackOf(mSequence, clip)->IsLocked() && BelongsToShot(mSequence, clip)) ExpectUnlocked(mSequence, {clip});
     ExpectOwnSound(mSequence, mFrom);
     const Voices voices = FindVoices(mSequence, change.start, change.end);
-    const TickTime beside(10.0);
-    const ITrackItemGroup::Items clips =
-        ClipsOf(mSequence, mChange ? change.start - beside : kTime_Zero, change.end + beside);
-    const std::vector<HeardWords> words = FindWords(mSequence, clips);
-    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, clips);
+    const TickTime frame(1, mSequence->GetVideoFrameRate()), beside(10.0); // a title can end there
+    const std::vector<HeardWords> words =
+        FindWords(mSequence, ClipsOf(mSequence, change.start - beside, change.end + beside));
+    const std::vector<Companion> companions = LiftCompanions(
+        transaction, mSequence, ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside));
     std::vector<Song> songs;
     if (mChange) songs = LiftMusic(transaction, mSequence, change);
 
