@@ -19,21 +19,12 @@ constexpr TickTime kFade(1.0), kTick = TickTime::TicksToTime(1); // a longer one
 
 using Keyframe = ORX::ObjectPtr<MF::KeyframeBase>;
 
-Keyframe CopyLevel(const IComponentParamRef& inControl, const TickTime& inTime)
+Keyframe GetLevel(const IComponentParamRef& inControl, const TickTime& inTime)
 {
-    if (inControl->HasKeyframeAt(inTime)) return inControl->GetKeyframeRefAtTime(inTime)->Clone();
     const Keyframe level = inControl->GetStartKeyframe(); // it has the type of the control
     inControl->GetValueAtTime(inTime, nullptr, level.get());
+    level->SetPosition(kTime_Zero);
     return level;
-}
-
-bool AreAlike(const IComponentParamRef& inControl, const TickTime& inTime, const TickTime& inOther)
-{
-    const Keyframe level = inControl->GetStartKeyframe(), other = level->Clone();
-    inControl->GetValueAtTime(inTime, nullptr, level.get());
-    inControl->GetValueAtTime(inOther, nullptr, other.get());
-    for (const Keyframe& each : {level, other}) each->SetPosition(kTime_Zero);
-    return *level == *other;
 }
 
 // Two times that meet after an edit, and where they lie then. New pictures can lie between them.
@@ -90,7 +81,9 @@ public:
         std::vector<Keyframe> keyframes;
         for (const auto& [now, old] : mLevels) {
             if (now < kTime_Zero) continue;
-            keyframes.push_back(CopyLevel(mControl, std::max(old, kTime_Zero)));
+            const bool isKeyframe = mControl->HasKeyframeAt(old); // which can be curved
+            keyframes.push_back(isKeyframe ? mControl->GetKeyframeRefAtTime(old)->Clone()
+                                           : GetLevel(mControl, std::max(old, kTime_Zero)));
             keyframes.back()->SetPosition(now);
         }
         return keyframes;
@@ -109,7 +102,7 @@ private:
         mControl->GetKeyframeTimes(inCut - kFade, inCut + kFade, times);
         for (std::size_t i = 1; i < times.size(); ++i)
             if (times[i - 1] <= inCut + inFrame && times[i] + inFrame >= inCut &&
-                !AreAlike(mControl, times[i - 1], times[i]))
+                *GetLevel(mControl, times[i - 1]) != *GetLevel(mControl, times[i]))
                 return {times[i - 1], times[i]};
         return {inCut - inFrame, inCut};
     }
