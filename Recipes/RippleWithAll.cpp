@@ -34,16 +34,6 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
 }
 
-// They stay where only pictures under a voice change places.
-bool IsUnderVoice(const ISequenceRef& inFilm, const Voices& inVoices, const Change& inChange)
-{
-    TickTime steady;
-    for (const auto& [voice, start, talk] : inVoices)
-        if (IsThere(inFilm, voice) && voice->GetStart() == start)
-            steady += GetShared(voice, inChange.start, inChange.end);
-    return inChange.IsMove() && steady * 2 >= inChange.end - inChange.start;
-}
-
 } // namespace
 
 IActionRef MakeRoom(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
@@ -58,20 +48,12 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& clip : ClipsOf(mSequence, change.start)) // a shot would be torn from its sound or title
         if (TrackOf(mSequence, clip)->IsLocked() && BelongsToShot(mSequence, clip)) ExpectUnlocked(mSequence, {clip});
     ExpectOwnSound(mSequence, mFrom);
-    const TickTime frame(1, mSequence->GetVideoFrameRate()); // a title can end there
     const Voices voices = FindVoices(mSequence, change.start, change.end);
-    const TickTime from = change.movedFrom, to = change.movedTo, beside(10.0);
+    const TickTime frame(1, mSequence->GetVideoFrameRate()), beside(10.0); // a title can end there
     const std::vector<HeardWords> words =
         FindWords(mSequence, ClipsOf(mSequence, change.start - beside, change.end + beside));
-    ITrackItemGroup::Items titles;
-    if (change.IsMove()) { // a long film has many between a part that moves and its new place
-        const TickTime place = from == change.start ? change.end : change.start;
-        titles = ClipsOf(mSequence, place - frame, place + beside);
-        std::ranges::copy(ClipsOf(mSequence, from - frame, to + beside), std::back_inserter(titles));
-    } else {
-        titles = ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside);
-    }
-    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, titles);
+    const std::vector<Companion> companions = LiftCompanions(
+        transaction, mSequence, ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside));
     std::vector<Song> songs;
     if (mChange) songs = LiftMusic(transaction, mSequence, change);
 
@@ -82,13 +64,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     KeepVoicesAlone(transaction, mSequence, voices, change);
     LandCompanions(transaction, mSequence, companions, change);
     if (!mIsBlackWanted) KeepVoicesOnPictures(mSequence, voices, change); // or a story goes on over what comes in
-    if (IsUnderVoice(mSequence, voices, change)) return;
-    const NewPictures next = !mIsBlackWanted   ? NewPictures::kOfShot
-                             : mAreSongsParted ? NewPictures::kSpeak
-                                               : NewPictures::kAreSilent;
-    const TickTime now = mFrom + shift;
-    MoveFades(transaction, mSequence, change.IsMove() ? std::vector<HeardWords>() : words,
-              change.IsMove() ? change : Change{std::min(mFrom, now), mFrom, shift}, next);
+    MoveFades(transaction, mSequence, change.IsMove() ? std::vector<HeardWords>() : words, change);
 }
 
 } // namespace Recipes

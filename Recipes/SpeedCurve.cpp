@@ -161,8 +161,8 @@ ITrackItemRef PictureOf(const ISequenceRef& inSequence, const ITrackItemRef& inC
 
 // Where the pictures of a shot are seen now, and from where on it plays as before. Its last one has moved by the shift,
 // and can lie between two of the film.
-std::pair<Change, TickTime> FollowPictures(const ITrackItemRef& inPicture, const MF::ITimeTransformRef& inOld,
-                                           const TickTime& inNewEnd, const TickTime& inShift, const TickTime& inFrame)
+Change FollowPictures(const ITrackItemRef& inPicture, const MF::ITimeTransformRef& inOld, const TickTime& inNewEnd,
+                      const TickTime& inShift, const TickTime& inFrame)
 {
     const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd(), growth = inNewEnd - end;
     const TickTime rounding = inFrame * 0.45; // a new speed can show what lies between two pictures
@@ -179,7 +179,6 @@ std::pair<Change, TickTime> FollowPictures(const ITrackItemRef& inPicture, const
     while (rest > first && isSeen(rest - inFrame, rest - inFrame + inShift) && !beginsFreeze(rest - inFrame))
         rest -= inFrame;
     const auto find = [=](const TickTime& time) -> std::optional<TickTime> {
-        if (time >= rest) return time + growth;
         const TickTime picture = inOld->MapTime(time - start, false) - rounding;
         TickTime now = start, old = time;
         while (now < inNewEnd && times->MapTime(now - start, false) <= picture) now += inFrame;
@@ -187,7 +186,7 @@ std::pair<Change, TickTime> FollowPictures(const ITrackItemRef& inPicture, const
             now += inFrame; // it stands still, as long as before
         return now < inNewEnd ? std::optional(now) : std::nullopt;
     };
-    return {Change{first, end, growth, find}, rest};
+    return {first, rest, growth, find};
 }
 
 } // namespace
@@ -229,7 +228,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
            "no longer picture, since somebody speaks on across it");
     Words others; // speak on under a silent picture, at their own speed
     if (growth < kTime_Zero && IsSilent(mSequence, picture)) TakeWordsBack(transaction, mSequence, end, &others);
-    const auto [change, rest] = FollowPictures(picture, old, newEnd, last - end, frame);
+    const Change change = FollowPictures(picture, old, newEnd, last - end, frame);
     for (const ITrackItemRef& item : ItemsOf(shot)) { // it can begin or end under the picture, beside other words
         const TickTime first = item->GetStart(), behind = item->GetEnd();
         if (IClipTrackItemRef(item)->IsMuted()) continue;
@@ -239,7 +238,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     }
     const IActionRef trim =
         ISequenceEditorRef(mSequence)->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, {.ripple = true});
-    transaction.AddAction(RippleWithAll{mSequence, trim, rest, /*black is wanted*/ false, change});
+    transaction.AddAction(RippleWithAll{mSequence, trim, change.end, /*black is wanted*/ false, change});
     RunOn(transaction, mSequence, others);
     KeepVoicesAlone(transaction, mSequence, voices);
 }
