@@ -90,6 +90,8 @@ static void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime start = inNewClips->GetStart(), end = inNewClips->GetEnd();
     const Change change =
         shots.empty() ? Change{} : Change{shots.front()->GetStart(), shots.back()->GetEnd(), kTime_Zero};
+    for (const TickTime& time : {change.start, change.end})
+        if (speaks) CutAbove(transaction, inSequence, time); // a slide would hide his face
     ITrackItemGroup::Items titles, voices;
     if (!covered.empty())
         for (const ITrackItemRef& clip : ClipsOf(inSequence, start, end)) {

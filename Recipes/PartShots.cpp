@@ -148,7 +148,7 @@ void ExpectNoPause(const ISequenceRef& inSequence, const TickTime& inTime)
 }
 
 // Companions lie on both sides of what comes in. A short rest would flash, and one has to read a title.
-static void CutAbove(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+void CutAbove(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
     if (!IClipTrackItemRef(PictureAt(inSequence, inTime))) return; // the film ends there
     const ITrackItemGroup::Items clips = ClipsOf(inSequence, inTime, inTime);

@@ -31,9 +31,11 @@ int CountNext(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime&
 
 // Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,
 // under other pictures, goes back; if it is not to run on again, it is cut where these are silent. In a film of sound
-// alone the user has to cut or lock what runs on there. Some tracks are cut along.
+// alone the user has to cut or lock what runs on there. Some tracks are cut along. CutAbove parts the companions that
+// lie on both sides of what comes in.
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
                Words* outWords, const std::vector<BE::ITrackRef>& inAlong = {});
+void CutAbove(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
 
 // Throws if somebody speaks on under a silent picture beside the time. One more would make him pause.
 void ExpectNoPause(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
