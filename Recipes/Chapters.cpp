@@ -13,6 +13,13 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+std::pair<TickTime, TickTime> GetShorterPart(const Change& inChange)
+{
+    const TickTime start = inChange.start, end = inChange.end,
+                   cut = inChange.movedFrom == start ? inChange.movedTo : inChange.movedFrom;
+    return cut - start < end - cut ? std::pair(start, cut) : std::pair(cut, end);
+}
+
 TickTime LimitOfFilm(const ISequenceRef& inSequence)
 {
     const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
@@ -44,8 +51,8 @@ void MoveNote(ITransaction& transaction, const ISequenceRef& inSequence, const I
     transaction.AddAction(markers->CreateMoveMarkerAction(inNote, time));
 }
 
-// A note goes with its picture, and a chapter begins with the first of its pictures. Of those that are torn apart, a
-// third counts if it holds the beginning, or else the others. But a chapter goes along with its card.
+// A note goes with its picture, and a chapter begins with the first of its pictures. What the user drags out of it
+// counts only if it is the beginning, and most of it. But a chapter goes along with its card.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate()), end = LimitOfFilm(inSequence);
@@ -62,7 +69,7 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const TickTime behind = isChapter ? std::exchange(next, time) : time + frame,
                        last = std::min(behind, end - std::min(inChange.shift, kTime_Zero));
         const bool isWithin = std::min(from, place) + frame > time && std::max(to, place) < last + frame;
-        const bool goesAlong = from <= time && (std::min(to, last) - time) * 3 >= last - time;
+        const bool goesAlong = from <= time && (std::min(to, last) - time) * 2 > last - time;
         std::optional<TickTime> now = isCard || time >= end ? inChange(time) : std::nullopt;
         const TickTime until = time < inChange.start ? time : std::max(time, inChange.end); // the rest moves alike
         for (TickTime picture = time; picture < last && picture <= until && !isCard; picture += frame)

@@ -12,7 +12,7 @@ namespace Recipes {
 struct Change {
     kelmediatypes::TickTime start, end, shift;
     std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)> find = {};
-    kelmediatypes::TickTime movedFrom = {}, movedTo = {}; // the shorter one of two parts that change places
+    kelmediatypes::TickTime movedFrom = {}, movedTo = {}; // one of two parts that change places
 
     std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
     {
@@ -23,6 +23,9 @@ struct Change {
     bool IsMove() const { return movedFrom < movedTo; }
     bool IsOfSpeed() const { return find && !IsMove(); }
 };
+
+// Music, titles and voices do not care which one the user has dragged. Chapters do.
+std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime> GetShorterPart(const Change& inChange);
 
 kelmediatypes::TickTime LimitOfFilm(const BE::ISequenceRef& inSequence); // its last picture; none for sound alone
 bool IsChapter(const BE::IMarkerRef& inNote);

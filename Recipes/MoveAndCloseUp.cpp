@@ -124,11 +124,11 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& clip : along) std::ranges::copy(FindFades(mSequence, clip), std::back_inserter(fades));
     for (const ITrackItemRef& clip : along) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
 
-    // The shorter part moves, whichever the user has dragged.
-    std::tie(from, to, place) = cut - start < end - cut ? std::tuple(start, cut, end) : std::tuple(cut, end, start);
     const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
-    const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
     const Change change{start, end, kTime_Zero, find, from, to};
+    std::tie(from, to) = GetShorterPart(change);
+    place = from == start ? end : start;
+    const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
     transaction.AddAction(
         RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false, change,
                       /*songs are parted*/ std::ranges::any_of(ShotsOf(SelectPart(mSequence, from, to)), speaks)});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <tuple>
 
 #include "Clips.h"
 #include "Expect.h"
@@ -60,6 +61,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const TickTime shift = MoveFilm(transaction, *this);
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
     MoveNotes(transaction, mSequence, change);
+    if (change.IsMove()) std::tie(change.movedFrom, change.movedTo) = GetShorterPart(change);
     LandMusic(transaction, mSequence, songs, change, mAreSongsParted);
     KeepVoicesAlone(transaction, mSequence, voices, change);
     LandCompanions(transaction, mSequence, companions, change);

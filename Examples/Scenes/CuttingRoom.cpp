@@ -2611,8 +2611,8 @@ void TrimBesideRecorder(Document& ioDocument, const Shots& inShots)
         "V | 0 Title 4 | 4 Interview 8 | 8 Interview 10 |");
 }
 
-// Parts change places. One without music still has none, and a chapter goes with its map. The song of the last photo
-// goes on under one more.
+// Parts change places. One without music still has none, and a chapter stays with most of its pictures. The song of the
+// last photo goes on under one more.
 void ChangeParts(Document& ioDocument, const Shots& inShots, Folder inFolder)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Parts"));
@@ -2627,7 +2627,7 @@ void ChangeParts(Document& ioDocument, const Shots& inShots, Folder inFolder)
     ioDocument.Place(trip, Edit::kInsert, takeMap(), 8_s);
     ioDocument.Do(AddChapter(trip, 8_s));
     ioDocument.Do(MoveAndCloseUp{trip, 8_s, 10_s, 4_s});
-    ExpectMarkers(trip, {4_s});
+    ExpectMarkers(trip, {10_s});
     for (const TickTime& time : {14_s, 16_s}) ioDocument.Place(trip, Edit::kOverwrite, takeMap(), time);
     ioDocument.Place(trip, Edit::kOverwrite, TakeSound(trip, inShots.street, 0_s, 4_s), 14_s, /*track*/ 1);
     Try(ioDocument, trip, CreateAction(Place{trip, Edit::kInsert, takeMap(), 18_s}), "\nA | 14 Street 20 |\n");
