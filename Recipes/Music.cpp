@@ -78,6 +78,9 @@ IMarkerRef FindChapterOf(const ISequenceRef& inFilm, const ITrackItemRef& inTitl
     if (inTitle->GetMediaType() != kMediaType_Video || Hides(inTitle) || inTitle->GetDuration() > most ||
         BelongsToShot(inFilm, inTitle))
         return nullptr;
+    const ITrackItemRef board = PictureAt(inFilm, start + kNear); // it lies over all of that, and keeps to it
+    if (board && LengthOf(start - board->GetStart()) <= kNear && LengthOf(inTitle->GetEnd() - board->GetEnd()) <= kNear)
+        return nullptr;
     const TickTime chapter = FindChapter(inFilm, start - kLead);
     return chapter <= start + kNear ? IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(chapter) : nullptr;
 }

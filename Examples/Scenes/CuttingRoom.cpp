@@ -2131,6 +2131,11 @@ void KeepHeading(Document& ioDocument, const Shots& inShots)
           {CreateAction(MoveAndCloseUp{scene, 4_s, 12_s, 0_s}), " 1 Title 3 | 5 Title 7 |"},
           {CreateAction(DeleteAndCloseUp{scene, 4_s, 12_s}), ""}})
         Try(ioDocument, scene, edit, "\nV |" + std::string(titles) + "\nA |");
+    const ISequenceRef board = CutThreeShots(ioDocument, inShots, u"Board"); // it lies over all of that
+    ioDocument.Place(board, Edit::kOverwrite, TakeStill(board, MakeTitle("Summer"), 4_s), 4_s, /*track*/ 1);
+    ioDocument.Do(AddChapter(board, 4_s));
+    Try(ioDocument, board, CreateAction(RippleTrim{board, PictureAt(board, 4_s), kSequenceTrimType_Tail, 1_s}),
+        "\nV | 4 Title 9 |\n");
 }
 
 // A voice tells of two rooms. No edit leaves it with another one, but a photo can get a little shorter.
