@@ -15,7 +15,7 @@ namespace Recipes {
 
 namespace {
 
-constexpr TickTime kFade(1.0), kTick = TickTime::TicksToTime(1); // a longer one belongs to the pictures
+constexpr TickTime kFade(1.9), kTick = TickTime::TicksToTime(1); // a longer one belongs to the pictures
 
 using Keyframe = ORX::ObjectPtr<MF::KeyframeBase>;
 

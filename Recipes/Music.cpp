@@ -270,6 +270,9 @@ static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const So
     if (const ITrackItemRef next = inSong.isVoice ? FindInWay(inFilm, clip, start) : nullptr)
         ExpectRoom(inSong.newEnd - next->GetStart(), clip, "the next words begin there", inSong.start, inChange);
     LandClip(transaction, inFilm, clip, all, start, start + clip->GetDuration());
+    const ITrackItemRef next = ItemBeside(inFilm, clip, kSequenceTrimType_Tail); // a gap between two samples
+    if (next && !IClipTrackItemRef(next) && next->GetDuration() < TickTime(0.001))
+        TrimOne(transaction, inFilm, clip, kSequenceTrimType_Tail, next->GetDuration());
 }
 
 void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vector<Song> inSongs, const Change& inChange,

@@ -1770,6 +1770,25 @@ void FadeSongs(Document& ioDocument, const Shots& inShots)
                "the songs on their pictures, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+
+    // Songs lie on samples, and pictures at this rate do not.
+    const FrameRate rate = kFrameRate_VideoNTSC;
+    const ISequenceRef show = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Slide show", rate));
+    const auto at = [&](int picture) { return TickTime(picture, rate); };
+    for (const int picture : {0, 22, 44, 66})
+        ioDocument.Place(show, Edit::kOverwrite, TakeStill(show, MakeTitle("1950"), at(22)), at(picture));
+    for (const auto& [song, time] : {std::pair(inShots.interview, at(0)), {inShots.street, at(44)}})
+        ioDocument.Place(show, Edit::kOverwrite, TakeSound(show, song, 1_s, 1_s + at(44)), time, /*track*/ 1);
+    const auto next = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(), TickTime(0.4), 0.5f);
+    ioDocument.Do(ISequenceEditorRef(show)->CreateAddTransitionAction(next, /*track*/ 1, at(44), /*one-sided*/ false,
+                                                                      kMediaType_Audio));
+    Expect(DrawTimeLine(show).find("Crossfade") != std::string::npos, "a fade to begin with");
+    for (const int picture : {0, 22}) {
+        ioDocument.Do(DeleteShot{show, PictureAt(show, at(picture))});
+        Expect(DrawTimeLine(show).find("Crossfade") != std::string::npos,
+               "songs that still fade into each other, not\n" + DrawTimeLine(show));
+        ioDocument.Undo(1);
+    }
 }
 
 // A voice tells over photos and work with noise. They can change places. But nobody comes to talk into it: neither when
