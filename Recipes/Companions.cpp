@@ -359,7 +359,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence, s
 {
     std::ranges::stable_sort(inCompanions, std::greater(), [&](const Companion& each) { // the next title is there
         const bool isOnPhoto = each.mPhoto && each.mPhoto != each.mClip;                // or on words
-        return std::tuple(!isOnPhoto, inChange(each.mStart).value_or(inChange.start), each.mStart);
+        return std::tuple(!isOnPhoto, !IsDing(each.mClip), inChange(each.mStart).value_or(inChange.start), each.mStart);
     });
     for (const Companion& companion : inCompanions) {
         const ITrackItemRef &clip = companion.mClip, &photo = companion.mPhoto;

@@ -16,12 +16,23 @@ constexpr TickTime kNear(0.5), kLead(2.0), kJingle(2.5); // a cut can have been 
 
 static TickTime LengthOf(const TickTime& inWay) { return std::max(inWay, -inWay); }
 
-static bool IsAtCut(const Song::Edge& inEdge) { return inEdge.shot && LengthOf(inEdge.way) <= kNear; }
-
 static bool HasLastNote(const ITrackItemRef& inSong)
 {
     return inSong->GetMediaType() == kMediaType_Audio && FindRest(inSong) <= TickTime(0.1);
 }
+
+// A piece that closes the film ends with its last note. So it is cut, or gets longer, where it begins.
+static bool KeepsEnd(const Song& inSong)
+{
+    return inSong.isLast && HasLastNote(inSong.clip) && ClipOf(inSong.clip)->GetInPoint() > kNear;
+}
+
+static TickTime FindMore(const Song& inSong)
+{
+    return KeepsEnd(inSong) ? ClipOf(inSong.clip)->GetInPoint() : FindRest(inSong.clip);
+}
+
+static bool IsAtCut(const Song::Edge& inEdge) { return inEdge.shot && LengthOf(inEdge.way) <= kNear; }
 
 // Of those beside it that it only touches, none counts.
 static std::pair<TickTime, TickTime> GetCore(const Song& inSong)
@@ -147,7 +158,7 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, co
     const TickTime gap = std::min(place.second, other.second);
     if (inIsAlone && other.first < other.second && between * 2 < end - start &&
         FindTalk(inFilm, gap, gap + between) == gap + between &&
-        all.second - all.first <= end - start + FindRest(inSong.clip))
+        all.second - all.first <= end - start + FindMore(inSong))
         place = all;
     const TickTime film = LimitOfFilm(inFilm);
     if (place.first >= place.second || (place.first >= film && start < film - inChange.shift)) return {};
@@ -215,7 +226,7 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
         };
         if (isBeside(tail, end)) last += room;
         if (isBeside(head, start) && FindChapter(inFilm, first) > first + kNear) first -= room;
-        last = std::min({last, film, first + length + FindRest(clip)});
+        last = std::min({last, film, first + length + FindMore(ioSong)});
         if (last - first < std::min(length / 3, TickTime(1.0))) return; // it would flash
     }
     std::tie(ioSong.newStart, ioSong.newEnd) = std::pair(first, last);
@@ -253,7 +264,7 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
     if (!met || !inStillMeet || ioSong.newEnd >= cut ||
         (inChange.IsMove() && FindPictures(inFilm, ioSong, inChange).second + kNear < cut))
         return;
-    ioSong.newEnd = std::min(cut, ioSong.newStart + ioSong.clip->GetDuration() + FindRest(ioSong.clip));
+    ioSong.newEnd = std::min(cut, ioSong.newStart + ioSong.clip->GetDuration() + FindMore(ioSong));
     if (FindChapter(inFilm, ioNext.newStart - kNear) > ioNext.newStart + kNear) ioNext.newStart = ioSong.newEnd + gap;
 }
 
@@ -266,7 +277,11 @@ static void Land(ITransaction& transaction, const ISequenceRef& inFilm, const So
         return transaction.AddAction(ISequenceEditorRef(inFilm)->CreateRemoveItemsAction(all, /*ripple*/ false));
     const TickTime start = std::max(inSong.newStart, kTime_Zero);
     TrimOne(transaction, inFilm, clip, kSequenceTrimType_Head, start - inSong.newStart);
-    TrimOne(transaction, inFilm, clip, kSequenceTrimType_Tail, inSong.newEnd - start - clip->GetDuration());
+    const TickTime more = inSong.newEnd - start - clip->GetDuration();
+    if (KeepsEnd(inSong))
+        TrimOne(transaction, inFilm, clip, kSequenceTrimType_Head, -more);
+    else
+        TrimOne(transaction, inFilm, clip, kSequenceTrimType_Tail, more);
     if (const ITrackItemRef next = inSong.isVoice ? FindInWay(inFilm, clip, start) : nullptr)
         ExpectRoom(inSong.newEnd - next->GetStart(), clip, "the next words begin there", inSong.start, inChange);
     LandClip(transaction, inFilm, clip, all, start, start + clip->GetDuration());
@@ -310,7 +325,7 @@ void LandMusic(ITransaction& transaction, const ISequenceRef& inFilm, std::vecto
     }
     std::ranges::stable_sort(inSongs, {}, &Song::newStart);
     for (auto song = inSongs.begin(); song != inSongs.end(); ++song) {
-        song->newEnd = std::min(song->newEnd, song->newStart + song->clip->GetDuration() + FindRest(song->clip));
+        song->newEnd = std::min(song->newEnd, song->newStart + song->clip->GetDuration() + FindMore(*song));
         const TickTime pictures = song->newEnd;
         RingOut(inFilm, *song);
         for (auto next = song + 1; next != inSongs.end(); ++next) {

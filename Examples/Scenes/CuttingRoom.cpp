@@ -2230,6 +2230,16 @@ void HearSongsWhole(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(logo, Edit::kOverwrite, TakeSound(logo, inShots.harbour, 0_s, 10_s), 0_s, /*track*/ 1);
     ioDocument.Place(logo, Edit::kOverwrite, TakeStill(logo, MakeTitle("Logo"), 3_s), 11_s, /*track*/ 1);
     Try(ioDocument, logo, CreateAction(DeleteAndCloseUp{logo, 0_s, 4_s}), "\nA | 0 Harbour 10 |\n");
+
+    const ISequenceRef end = CutThreeShots(ioDocument, inShots, u"Last note"); // of a piece that closes the film
+    ioDocument.Place(end, Edit::kOverwrite, TakeSound(end, inShots.interview, 6_s, 10_s), 8_s, /*track*/ 1);
+    for (const TickTime& way : {-1_s, 2_s}) {
+        ioDocument.Do(RippleTrim{end, PictureAt(end, 8_s), kSequenceTrimType_Tail, way});
+        const ITrackItemRef piece = ClipsOn(end, kMediaType_Audio, 1).front();
+        Expect(piece->GetStart() == 8_s && piece->GetEnd() == 12_s + way && FindRest(piece) == 0_s,
+               "the last note at the end of the film, not\n" + DrawTimeLine(end));
+        ioDocument.Undo(1);
+    }
 }
 
 // The film is still being made: a song is longer than that, and a name lasts into the next shot.
@@ -2300,6 +2310,16 @@ void KeepTitlesWithTheirOwn(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.interview, 0_s, 1_s), 6_s}),
                     "5.4 Title 6 | 7.2 Title 8")})
         Try(ioDocument, scene, edit, "\nV | " + std::string(titles) + " |\n");
+
+    // A ding rings just after a subtitle begins.
+    const ISequenceRef quiz = CutThreeShots(ioDocument, inShots, u"Ding and subtitle");
+    ioDocument.Place(quiz, Edit::kOverwrite, TakeStill(quiz, MakeTitle("Yes"), 2_s), TickTime(4.4), /*track*/ 1);
+    ioDocument.Place(quiz, Edit::kOverwrite, TakeSound(quiz, inShots.interview, 0_s, TickTime(0.6)), TickTime(4.44), 1);
+    ioDocument.Do(GroupWithShot{quiz, ClipsOn(quiz, kMediaType_Video, 1).front()},
+                  GroupWithShot{quiz, ClipsOn(quiz, kMediaType_Audio, 1).front()});
+    MuteTitles(ioDocument, quiz, 1);
+    Try(ioDocument, quiz, CreateAction(RippleTrim{quiz, PictureAt(quiz, 0_s), kSequenceTrimType_Tail, -1_s}),
+        "\nA | 3.44 Interview 4.04 |\n");
 }
 
 // Two songs in full length under photos, with one name for each pair, and a greeting behind them.
