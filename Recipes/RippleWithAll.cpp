@@ -51,10 +51,18 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     ExpectOwnSound(mSequence, mFrom);
     const Voices voices = FindVoices(mSequence, change.start, change.end);
     const TickTime frame(1, mSequence->GetVideoFrameRate()), beside(10.0); // a title can end there
-    const std::vector<HeardWords> words =
-        FindWords(mSequence, ClipsOf(mSequence, change.start - beside, change.end + beside));
-    const std::vector<Companion> companions = LiftCompanions(
-        transaction, mSequence, ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside));
+    ITrackItemGroup::Items titles;
+    std::vector<HeardWords> words;
+    if (change.IsMove()) { // a long film has many between a part that moves and its new place
+        const auto [from, to] = GetShorterPart(change);
+        const TickTime place = from == change.start ? change.end : change.start;
+        titles = ClipsOf(mSequence, place - frame, place + beside);
+        std::ranges::copy(ClipsOf(mSequence, from - frame, to + beside), std::back_inserter(titles));
+    } else {
+        titles = ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside);
+        words = FindWords(mSequence, ClipsOf(mSequence, change.start - beside, change.end + beside));
+    }
+    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, titles);
     std::vector<Song> songs;
     if (mChange) songs = LiftMusic(transaction, mSequence, change);
 
@@ -66,7 +74,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     KeepVoicesAlone(transaction, mSequence, voices, change);
     LandCompanions(transaction, mSequence, companions, change);
     if (!mIsBlackWanted) KeepVoicesOnPictures(mSequence, voices, change); // or a story goes on over what comes in
-    MoveFades(transaction, mSequence, change.IsMove() ? std::vector<HeardWords>() : words, change);
+    MoveFades(transaction, mSequence, words, change);
 }
 
 } // namespace Recipes
