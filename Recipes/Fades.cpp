@@ -19,20 +19,34 @@ constexpr TickTime kFade(1.9), kTick = TickTime::TicksToTime(1); // a longer one
 
 using Keyframe = ORX::ObjectPtr<MF::KeyframeBase>;
 
-Keyframe GetLevel(const IComponentParamRef& inControl, const TickTime& inTime)
+Keyframe CopyLevel(const IComponentParamRef& inControl, const TickTime& inTime)
 {
+    if (inControl->HasKeyframeAt(inTime)) return inControl->GetKeyframeRefAtTime(inTime)->Clone();
     const Keyframe level = inControl->GetStartKeyframe(); // it has the type of the control
     inControl->GetValueAtTime(inTime, nullptr, level.get());
-    level->SetPosition(kTime_Zero);
     return level;
 }
 
-// Two times that meet after an edit, and where they lie then. New pictures can lie between them.
+bool AreAlike(const IComponentParamRef& inControl, const TickTime& inTime, const TickTime& inOther)
+{
+    const Keyframe level = inControl->GetStartKeyframe(), other = level->Clone();
+    inControl->GetValueAtTime(inTime, nullptr, level.get());
+    inControl->GetValueAtTime(inOther, nullptr, other.get());
+    for (const Keyframe& each : {level, other}) {
+        each->SetPosition(kTime_Zero);
+        each->SetTemporalInterpolationMode(MF::kInterpolation_Linear);
+    }
+    return *level == *other;
+}
+
+// Two times that meet after an edit, and where they lie then. New pictures can lie between them. A fade before or
+// behind the old cut leads to these, or on from them.
 struct Joint {
     TickTime before, behind, end, start;
+    bool leadsIn = true, leadsInFromBehind = true;
 };
 
-std::vector<Joint> FindJoints(const Change& inChange)
+std::vector<Joint> FindJoints(const ISequenceRef& inFilm, const Change& inChange, NewPictures inNew)
 {
     const auto& [start, end, shift, find, from, to] = inChange;
     if (inChange.IsMove()) {
@@ -40,8 +54,10 @@ std::vector<Joint> FindJoints(const Change& inChange)
         return {{start, cut, start, start}, {end, start, place, place}, {cut, end, end, end}};
     }
     if (shift == kTime_Zero) return {};
-    const TickTime cut = std::min(end, end + shift); // pictures that play at another speed keep their levels
-    return {{cut, end, cut, end + shift}};
+    const ITrackItemRef next = PictureAt(inFilm, start);
+    const bool isHead = next && next->GetStart() == start; // of the shot behind the cut
+    const bool isShot = inNew == NewPictures::kOfShot, speaks = inNew == NewPictures::kSpeak;
+    return {{start, end, start, end + shift, isShot ? isHead : speaks, isShot ? isHead : !speaks}};
 }
 
 // The edges of words before the edit, and now.
@@ -63,17 +79,22 @@ public:
 
     void Join(const Joint& inJoint, const TickTime& inFrame)
     {
-        const auto& [before, behind, newEnd, newStart] = inJoint;
+        const auto& [before, behind, newEnd, newStart, leadsIn, leadsInFromBehind] = inJoint;
         const auto old = FindFade(before, inFrame), next = FindFade(behind, inFrame);
-        const TickTime level = std::min(old.first, before - inFrame);
+        const TickTime level = std::min(old.first, before - inFrame), nextLevel = std::max(next.second, behind);
         const bool isNext = next.second - next.first > inFrame;
         const auto& [start, end] = isNext ? next : old;
-        const TickTime way = GetWay(start, isNext ? newStart - behind : newEnd - before);
+        const TickTime cut = isNext ? behind : before;
+        const TickTime place = (end <= cut + inFrame ? leadsIn : leadsInFromBehind) ? newEnd : newStart;
+        const bool comesIn = leadsIn != leadsInFromBehind; // between words and their fade
+        const TickTime way = comesIn ? place - cut : GetWay(start, place - cut);
         AddUntil(level);
-        mWay = newStart - behind;
-        mDone = std::max(next.second, behind);
+        Add(std::min(start + way, level + mWay), level);
         Add(start + way, level);
-        Add(end + way, mDone);
+        Add(end + way, nextLevel);
+        mWay = newStart - behind;
+        Add(std::max(end + way, nextLevel + mWay), nextLevel);
+        mDone = nextLevel + kTick;
     }
 
     std::vector<Keyframe> CopyKeyframes() const
@@ -81,9 +102,7 @@ public:
         std::vector<Keyframe> keyframes;
         for (const auto& [now, old] : mLevels) {
             if (now < kTime_Zero) continue;
-            const bool isKeyframe = mControl->HasKeyframeAt(old); // which can be curved
-            keyframes.push_back(isKeyframe ? mControl->GetKeyframeRefAtTime(old)->Clone()
-                                           : GetLevel(mControl, std::max(old, kTime_Zero)));
+            keyframes.push_back(CopyLevel(mControl, std::max(old, kTime_Zero)));
             keyframes.back()->SetPosition(now);
         }
         return keyframes;
@@ -102,7 +121,7 @@ private:
         mControl->GetKeyframeTimes(inCut - kFade, inCut + kFade, times);
         for (std::size_t i = 1; i < times.size(); ++i)
             if (times[i - 1] <= inCut + inFrame && times[i] + inFrame >= inCut &&
-                *GetLevel(mControl, times[i - 1]) != *GetLevel(mControl, times[i]))
+                !AreAlike(mControl, times[i - 1], times[i]))
                 return {times[i - 1], times[i]};
         return {inCut - inFrame, inCut};
     }
@@ -118,7 +137,10 @@ private:
 
     void Add(const TickTime& inNow, const TickTime& inOld) // where two fades meet, none is needed
     {
-        while (!mLevels.empty() && mLevels.back().first >= inNow) mLevels.pop_back();
+        while (!mLevels.empty() && mLevels.back().first >= inNow) {
+            if (!AreAlike(mControl, mLevels.back().second, inOld)) return;
+            mLevels.pop_back();
+        }
         mLevels.emplace_back(inNow, inOld);
     }
 };
@@ -134,12 +156,12 @@ std::vector<HeardWords> FindWords(const ISequenceRef& inFilm, const ITrackItemGr
 }
 
 void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const std::vector<HeardWords>& inWords,
-               const Change& inChange)
+               const Change& inChange, NewPictures inNew)
 {
     Edges edges;
     for (const auto& [clip, start, end] : inWords)
         if (IsThere(inFilm, clip)) edges.insert(edges.end(), {{start, clip->GetStart()}, {end, clip->GetEnd()}});
-    const std::vector<Joint> joints = FindJoints(inChange);
+    const std::vector<Joint> joints = FindJoints(inFilm, inChange, inNew);
     if (joints.empty() && std::ranges::all_of(edges, [](const auto& edge) { return edge.first == edge.second; }))
         return;
     TickTime first = joints.empty() ? edges.front().first : inChange.start, last = std::max(first, inChange.end);

@@ -15,7 +15,8 @@ struct HeardWords {
 };
 std::vector<HeardWords> FindWords(const BE::ISequenceRef& inFilm, const BE::ITrackItemGroup::Items& inClips);
 
+enum class NewPictures { kOfShot, kSpeak, kAreSilent }; // such as a longer shot, or what comes in at a cut
 void MoveFades(BE::ITransaction& transaction, const BE::ISequenceRef& inFilm, const std::vector<HeardWords>& inWords,
-               const Change& inChange = {});
+               const Change& inChange = {}, NewPictures inNew = NewPictures::kOfShot);
 
 } // namespace Recipes

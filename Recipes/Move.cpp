@@ -34,7 +34,8 @@ void Move::Commit(ITransaction& transaction) const
     const bool changesShot = IsCompanion(mSequence, first);
     const TickTime end = piece->GetEnd();
     Voices voices; // he hears a sound that he drags
-    if (!changesShot) voices = FindVoices(mSequence, std::min(start, time), std::max(end, end + time - start));
+    if (!changesShot && piece->ContainsMediaType(kMediaType_Video))
+        voices = FindVoices(mSequence, std::min(start, time), std::max(end, end + time - start));
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
     ITrackItemGroup::Items rest; // titles can stay on another piece of it, or go along with words; music has none
     if (BelongsToShot(mSequence, first)) rest = ClipsOf(mSequence, start, end);

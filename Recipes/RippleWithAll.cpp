@@ -74,7 +74,12 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     KeepVoicesAlone(transaction, mSequence, voices, change);
     LandCompanions(transaction, mSequence, companions, change);
     if (!mIsBlackWanted) KeepVoicesOnPictures(mSequence, voices, change); // or a story goes on over what comes in
-    MoveFades(transaction, mSequence, words, change);
+    const NewPictures next = !mIsBlackWanted   ? NewPictures::kOfShot
+                             : mAreSongsParted ? NewPictures::kSpeak
+                                               : NewPictures::kAreSilent;
+    const TickTime now = mFrom + shift;
+    MoveFades(transaction, mSequence, words, change.IsMove() ? change : Change{std::min(mFrom, now), mFrom, shift},
+              next);
 }
 
 } // namespace Recipes

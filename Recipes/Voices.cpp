@@ -21,7 +21,7 @@ static std::string NameOf(const Neighbour& inEach) { return ORX::MakeStdString(i
 static bool AreOne(const Neighbour& inOld, const Neighbour& inNow)
 {
     const TickTime way = inNow.source - inOld.source, beside(10.0);
-    return inOld.footage == inNow.footage && way < GetLength(inOld) + beside && -way < GetLength(inNow) + beside;
+    return inOld.footage == inNow.footage && way < inOld.played + beside && -way < inNow.played + beside;
 }
 
 static std::vector<Neighbour> FindNeighbours(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
@@ -33,8 +33,9 @@ static std::vector<Neighbour> FindNeighbours(const ISequenceRef& inSequence, con
         const IClipTrackItemRef clip(picture);
         last = picture ? std::min(picture->GetEnd(), end) : end;
         if (!clip) continue; // room for one that comes in
-        const Neighbour now{FootageOf(picture), /*is heard*/ false, time - start, last - start,
-                            GetSourceTime(clip, time)};
+        const TickTime source = GetSourceTime(clip, time), way = GetSourceTime(clip, last) - source;
+        const Neighbour now{FootageOf(picture), /*is heard*/ false, time - start, last - start, source,
+                            std::max(way, -way)};
         const auto piece = std::ranges::find_if(neighbours, [&](const Neighbour& old) { return AreOne(old, now); });
         (piece == neighbours.end() ? neighbours.emplace_back(now) : *piece).end = now.end;
     }
@@ -44,10 +45,11 @@ static std::vector<Neighbour> FindNeighbours(const ISequenceRef& inSequence, con
         const TickTime source = GetSourceTime(IClipTrackItemRef(clip), first),
                        way = GetSourceTime(IClipTrackItemRef(clip), last) - source,
                        length = std::min(last - first, std::max(way, -way)); // it can stand still
-        neighbours.push_back({FootageOf(clip), /*is heard*/ true, first - start, first - start + length, source});
+        neighbours.push_back(
+            {FootageOf(clip), /*is heard*/ true, first - start, first - start + length, source, std::max(way, -way)});
     }
     const TickTime limit = std::min(LimitOfFilm(inSequence), FindChapter(inSequence, start + kFewWords));
-    if (limit < end) neighbours.push_back({nullptr, /*is heard*/ true, limit - start, end - start, {}});
+    if (limit < end) neighbours.push_back({nullptr, /*is heard*/ true, limit - start, end - start, {}, {}});
     return neighbours;
 }
 

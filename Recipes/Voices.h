@@ -10,6 +10,7 @@ struct Neighbour { // a picture, or somebody who is heard
     bool isHeard;
     kelmediatypes::TickTime start, end; // since the voice began
     kelmediatypes::TickTime source;     // what is seen or heard first
+    kelmediatypes::TickTime played;     // how much of it: a shot can play fast
 };
 struct Voice {
     BE::ITrackItemRef clip;

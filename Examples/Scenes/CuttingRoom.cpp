@@ -2815,6 +2815,9 @@ void FadeBesideSpeaker(Document& ioDocument, const Shots& inShots)
           {CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s}), 4.0, 9.0},
           {CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -1_s}), 4.0, 7.0},
           {CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), 8.0, 12.0},
+          {CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.interview, 6_s, 8_s), 4_s}), 4.0, 10.0},
+          {CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.interview, 6_s, 8_s, false), 4_s}), 6.0,
+           10.0},
           {Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), kSequenceTrimType_Tail, -1_s), 4.0, 7.0}}) {
         ioDocument.Do(edit);
         for (double time = 0.5; time < 11; time += 0.5)
@@ -2822,6 +2825,10 @@ void FadeBesideSpeaker(Document& ioDocument, const Shots& inShots)
                    "music that is low under the street, not at " + std::to_string(time));
         ioDocument.Undo(1);
     }
+    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, -2_s});
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 8_s)});
+    for (const double time : {5.0, 6.5, 7.5})
+        Expect(GetLevel(fader, TickTime(time)) == 0.25f, "music that is low until the last word");
 }
 
 // An interpreter speaks over a photo, and then with the street. Who is placed there takes only the place of the street.
