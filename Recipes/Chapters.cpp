@@ -56,13 +56,15 @@ void MoveNote(ITransaction& transaction, const ISequenceRef& inSequence, const I
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate()), end = LimitOfFilm(inSequence);
-    const TickTime from = inChange.movedFrom, to = inChange.movedTo,
-                   place = from == inChange.start ? inChange.end : inChange.start;
     std::vector<IMarkerRef> notes;
     IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkers(notes);
     TickTime next = kAway; // chapter
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
+        const bool isDragged = time >= inChange.movedFrom && time < inChange.movedTo;
+        const auto [from, to] = // what is dragged past a shorter shot only changes places with that
+            isDragged ? GetShorterPart(inChange) : std::pair(inChange.movedFrom, inChange.movedTo);
+        const TickTime place = from == inChange.start ? inChange.end : inChange.start;
         const std::optional<TickTime> there = inChange(time);
         const ITrackItemRef first = there ? PictureAt(inSequence, *there) : nullptr;
         const bool isChapter = IsChapter(note), isCard = IClipTrackItemRef(first) && !Hides(first);

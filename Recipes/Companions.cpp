@@ -31,7 +31,8 @@ static View ViewOf(const ITrackItemRef& inPicture)
     return {FootageOf(inPicture), scene ? scene->GetSelectedTrackIndex() : 0};
 }
 
-constexpr TickTime kEarly(2.0), kSoon(60.0); // after its shot begins, and until one sees him again
+constexpr TickTime kEarly(2.0), kName(6.0),
+    kSoon(60.0); // after its shot begins, its length, and until one sees him again
 
 void GroupAnew(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
@@ -135,7 +136,7 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     const bool rings = std::ranges::any_of(ClipsOf(inSequence, start - frame, start + frame),
                                            [&](const auto& clip) { return IsDing(clip); });
     const bool goesOn = rings ? IsDing(inClip) && companion.mHead // with a ding it tells of a moment
-                              : start - shot->GetStart() <= kEarly && Speaks(inSequence, shot);
+                              : start - shot->GetStart() <= kEarly && end - start <= kName && Speaks(inSequence, shot);
     if (goesOn) companion.mNext = FindNext(inSequence, shot, inClip);
     return companion;
 }
