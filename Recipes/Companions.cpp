@@ -135,8 +135,8 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     if (IClipTrackItemRef(last) && last->GetEnd() - frame <= end) companion.mTail = last;
     const bool rings = std::ranges::any_of(ClipsOf(inSequence, start - frame, start + frame),
                                            [&](const auto& clip) { return IsDing(clip); });
-    const bool goesOn = rings ? IsDing(inClip) && companion.mHead // with a ding it tells of a moment
-                              : start - shot->GetStart() <= kEarly && end - start <= kName && Speaks(inSequence, shot);
+    const bool isName = !rings && end - start <= kName && Speaks(inSequence, shot); // with a ding it tells of a moment
+    const bool goesOn = start - shot->GetStart() <= kEarly && (isName || IsDing(inClip));
     if (goesOn) companion.mNext = FindNext(inSequence, shot, inClip);
     return companion;
 }

@@ -118,7 +118,11 @@ std::vector<Song> LiftMusic(ITransaction& transaction, const ISequenceRef& inFil
         song.head = FindEdge(inFilm, song, kSequenceTrimType_Head);
         song.tail = FindEdge(inFilm, song, kSequenceTrimType_Tail);
         song.chapter = FindChapterOf(inFilm, clip);
-        if (song.chapter) song.later = start - song.chapter->GetTime();
+        if (song.chapter) {
+            const ITrackItemRef shot = PictureAt(inFilm, start);
+            song.later = start - song.chapter->GetTime();
+            song.tail.shot = shot && end <= shot->GetEnd() ? shot : nullptr;
+        }
         song.endsInTalk = (!song.tail.shot || Speaks(inFilm, song.tail.shot)) &&
                           std::ranges::any_of(ClipsOf(inFilm, end, end), [&](const ITrackItemRef& words) {
                               return words->GetStart() < end && IsHeard(inFilm, words);
@@ -186,7 +190,9 @@ static void FollowChapter(const ISequenceRef& inFilm, Song& ioHeading)
 {
     const TickTime chapter = ioHeading.chapter->GetTime(), start = chapter + ioHeading.later;
     if (IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(chapter) != ioHeading.chapter) return; // it is gone
-    const TickTime end = std::min(ioHeading.film, FindChapter(inFilm, chapter + kNear));
+    TickTime end = std::min(ioHeading.film, FindChapter(inFilm, chapter + kNear));
+    const ITrackItemRef shot = PictureAt(inFilm, start); // it rather ends with that than on the next face
+    if (ioHeading.tail.shot && shot->GetEnd() >= start + kLead) end = std::min(end, shot->GetEnd());
     std::tie(ioHeading.newStart, ioHeading.newEnd) =
         std::pair(start, std::min(start + ioHeading.clip->GetDuration(), end));
 }

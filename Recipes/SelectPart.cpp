@@ -14,10 +14,10 @@ namespace Recipes {
 TickTime FindEndOfPart(const ISequenceRef& inSequence, const TickTime& inMark)
 {
     const FrameRate rate = inSequence->GetVideoFrameRate();
-    const TickTime picture = TickTime(inMark).AlignToFrame(rate), rounding(0.001);
-    const auto endsThere = [&](const ITrackItemRef& clip) { return clip->GetEnd() <= inMark + rounding; };
+    const TickTime picture = TickTime(inMark).AlignToFrame(rate), next = picture + TickTime(1, rate), rounding(0.001);
+    const auto endsThere = [&](const ITrackItemRef& clip) { return clip->GetEnd() <= next + rounding; };
     return inMark > picture + rounding && std::ranges::any_of(ClipsOf(inSequence, inMark - rounding, inMark), endsThere)
-               ? picture + TickTime(1, rate)
+               ? next
                : picture;
 }
 

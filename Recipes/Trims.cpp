@@ -159,10 +159,12 @@ void RollWithMusic(ITransaction& transaction, const ISequenceRef& inSequence, co
     const bool wordsStay = std::ranges::any_of(ClipsOf(inSequence, cut - tick, cut + tick), [&](const auto& words) {
         return IsHeard(inSequence, words) && (words->GetStart() == cut || words->GetEnd() == cut);
     });
-    for (Song& song : songs)
-        if (song.isVoice || (wordsStay && song.clip->GetMediaType() == kMediaType_Audio)) song.head = song.tail = {};
     const IMarkerRef note = IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkerAtTime(cut);
-    if (note && IsChapter(note)) MoveNote(transaction, inSequence, note, cut + inWay);
+    const bool isChapter = note && IsChapter(note); // which begins with its song
+    for (Song& song : songs)
+        if (song.isVoice || (wordsStay && !isChapter && song.clip->GetMediaType() == kMediaType_Audio))
+            song.head = song.tail = {};
+    if (isChapter) MoveNote(transaction, inSequence, note, cut + inWay);
     LandMusic(transaction, inSequence, songs, atCut, /*parted*/ false);
 }
 
