@@ -63,8 +63,7 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     return voices;
 }
 
-// Who is heard for longer than before, and for how long. The noise of pictures can go on for half as long again, and
-// for all of a voice that explains one shot.
+// Who is heard for longer than before, and for how long. What a voice has explained is noise, and can go on.
 static std::pair<Neighbour, TickTime> FindNewTalk(const ISequenceRef& inSequence, const Voice& inVoice)
 {
     constexpr TickTime kMoment(0.15);
@@ -73,10 +72,7 @@ static std::pair<Neighbour, TickTime> FindNewTalk(const ISequenceRef& inSequence
         TickTime before;
         for (const Neighbour& old : inVoice.neighbours) // many edits would add up
             if (old.isHeard && GetLength(old) > kMoment && AreOne(old, now)) before += GetLength(old);
-        const TickTime more = GetLength(now) - before;
-        const bool isNoise = before >= kFewWords && AreOne(inVoice.neighbours.front(), now) &&
-                             inVoice.neighbours.front().end >= inVoice.clip->GetDuration();
-        if (!now.isHeard || more <= std::max(kMoment, before / 2) || isNoise) continue;
+        if (!now.isHeard || before >= kFewWords || GetLength(now) - before <= kMoment) continue;
         const TickTime length = (now.start == kTime_Zero ? now.end : inVoice.clip->GetDuration() - now.start) - before;
         if (length > talk.second) talk = {now, length};
     }
