@@ -5,6 +5,7 @@
 #include <ranges>
 #include <tuple>
 
+#include "BE/Clip/IVideoClip.h"
 #include "BE/Content/ISequenceContent.h"
 #include "Clips.h"
 #include "Expect.h"
@@ -298,6 +299,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         const bool isMost = inChange.IsOfSpeed() && (part.end - part.start) * 2 > length + frame;
         if (inChange.IsOfSpeed() && Hides(clip) && !IsStill(FootageOf(clip))) return std::min(part.end, wish);
         if (Hides(clip) || isMost || isHeld) return part.end;
+        const IVideoClipRef held(tail && PictureAt(inSequence, part.start) == tail ? ClipOf(tail) : nullptr);
+        if (held && held->GetFrameHold()) return tail->GetEnd();
         if (IsDing(clip)) return wish;
         while (isNext(after = ItemBeside(inSequence, shot, kSequenceTrimType_Tail))) shot = after;
         TickTime last = std::min(wish, shot->GetEnd());
@@ -342,6 +345,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPart(const ISequenceRef& inSeque
     TickTime best;
     for (const ITrackItemRef& piece : ClipsOf(inSequence, middle - beside, middle + beside)) {
         if (piece->GetMediaType() != carrier->GetMediaType() || FootageOf(piece) != FootageOf(carrier)) continue;
+        if (GetSourceTime(IClipTrackItemRef(piece), piece->GetEnd()) <= first) continue; // it can stand still there
         const FrameRate rate = inSequence->GetVideoFrameRate();
         const TickTime start = FindTime(piece, first).AlignToFrame(rate),
                        end = FindTime(piece, last).AlignToFrame(rate);

@@ -1277,6 +1277,27 @@ void PointAtFreeze(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(held->CreateSetFrameHoldAction(1), DeleteAndCloseUp{scene, 1_s, 2_s});
     Expect(ClipOf(PictureAt(scene, 1_s))->GetInPoint() == ClipOf(PictureAt(scene, 0_s))->GetInPoint(),
            "the same picture on both sides of a cut");
+
+    // The middle of a shot is held, and its sound goes on. Its arrow ends when it moves again.
+    const ISequenceRef replay = CutThreeShots(ioDocument, inShots, u"Replay");
+    for (const TickTime& time : {5_s, 7_s})
+        ioDocument.Do(ISequenceEditorRef(replay)->CreateRazorTrackAction(kMediaType_Video, 0, time, /*linked*/ true,
+                                                                         kMediaType_Video));
+    ioDocument.Place(replay, Edit::kOverwrite, TakeStill(replay, MakeTitle("Arrow"), 2_s), 5_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{replay, ClipsOn(replay, kMediaType_Video, 1).front()},
+                  IVideoClipRef(ClipOf(PictureAt(replay, 5_s)))->CreateSetFrameHoldAction(1));
+    Try(ioDocument, replay, Roll(replay, SelectShot(replay, PictureAt(replay, 5_s)), kSequenceTrimType_Tail, -1_s),
+        "\nV | 5 Title 6 |\n");
+
+    // A subtitle begins when the picture moves again.
+    const ISequenceRef talk = CutThreeShots(ioDocument, inShots, u"After a freeze");
+    ioDocument.Do(SetSpeedFrom{talk, PictureAt(talk, 4_s), 6_s, {2_s, 0}});
+    ioDocument.Do(
+        ISequenceEditorRef(talk)->CreateRazorTrackAction(kMediaType_Video, 0, 8_s, /*linked*/ true, kMediaType_Video));
+    ioDocument.Place(talk, Edit::kOverwrite, TakeStill(talk, MakeTitle("Look"), 2_s), 8_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{talk, ClipsOn(talk, kMediaType_Video, 1).front()});
+    MuteTitles(ioDocument, talk, 1);
+    Try(ioDocument, talk, CreateAction(DeleteAndCloseUp{talk, 4_s, 5_s}), "\nV | 7 Title 9 |\n");
 }
 
 // A click takes the name alone. Dragged to the harbour, it belongs to that, or to its half when that is cut in two.
