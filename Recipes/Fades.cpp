@@ -74,20 +74,31 @@ public:
     {
         std::vector<TickTime> times;
         if (mDone < inEnd) mControl->GetKeyframeTimes(mDone, inEnd - kTick, times);
-        for (const TickTime& time : times) Add(time + GetWay(time, mWay), time);
+        for (std::size_t i = 0; i < times.size(); ++i) { // both ends of a fade go alike
+            const bool isFade =
+                i + 1 < times.size() && times[i + 1] - times[i] <= kFade && !AreAlike(mControl, times[i], times[i + 1]);
+            const TickTime time = times[i], last = isFade ? times[++i] : time, way = GetWay(time, last, mWay);
+            Add(time + way, time);
+            if (isFade) Add(last + way, last);
+        }
     }
 
     void Join(const Joint& inJoint, const TickTime& inFrame)
     {
         const auto& [before, behind, newEnd, newStart, leadsIn, leadsInFromBehind] = inJoint;
-        const auto old = FindFade(before, inFrame), next = FindFade(behind, inFrame);
+        const auto old = FindFade(before, inFrame);
+        auto next = FindFade(behind, inFrame);
+        std::vector<TickTime> gone; // a fade can have ended just before
+        mControl->GetKeyframeTimes(std::max(before, behind - kFade), behind, gone);
+        const bool isGone = next.second - next.first <= inFrame && !gone.empty();
+        if (isGone) next = FindFade(gone.back(), inFrame);
         const TickTime level = std::min(old.first, before - inFrame), nextLevel = std::max(next.second, behind);
         const bool isNext = next.second - next.first > inFrame;
         const auto& [start, end] = isNext ? next : old;
-        const TickTime cut = isNext ? behind : before;
+        const TickTime cut = !isNext ? before : isGone ? end : behind;
         const TickTime place = (end <= cut + inFrame ? leadsIn : leadsInFromBehind) ? newEnd : newStart;
         const bool comesIn = leadsIn != leadsInFromBehind; // between words and their fade
-        const TickTime way = comesIn ? place - cut : GetWay(start, place - cut);
+        const TickTime way = comesIn ? place - cut : GetWay(start, end, place - cut);
         AddUntil(level);
         Add(std::min(start + way, level + mWay), level);
         Add(start + way, level);
@@ -126,12 +137,12 @@ private:
         return {inCut - inFrame, inCut};
     }
 
-    TickTime GetWay(const TickTime& inTime, const TickTime& inWay) const
+    TickTime GetWay(const TickTime& inStart, const TickTime& inEnd, const TickTime& inWay) const
     {
         TickTime nearest = kFade + kTick, way = inWay;
         for (const auto& [old, now] : mEdges)
-            if (const TickTime apart = std::max(inTime - old, old - inTime); apart < nearest)
-                std::tie(nearest, way) = std::pair(apart, now - old);
+            for (const TickTime& apart : {inStart - old, old - inStart, inEnd - old, old - inEnd})
+                if (apart >= kTime_Zero && apart < nearest) std::tie(nearest, way) = std::pair(apart, now - old);
         return way;
     }
 

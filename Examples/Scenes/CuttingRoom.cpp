@@ -2821,6 +2821,21 @@ void KeepMusicLow(Document& ioDocument, const Shots& inShots)
             Expect(GetLevel(fader, time) == level, "music that is low under the voice, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+
+    // He begins earlier, since his last photo gets shorter, and the street speaks behind it.
+    const ISequenceRef early = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Low from his first word"));
+    for (const TickTime& time : {0_s, 4_s})
+        ioDocument.Place(early, Edit::kOverwrite, TakeStill(early, MakeTitle("Room"), 4_s), time);
+    ioDocument.Place(early, Edit::kOverwrite, TakePiece(early, inShots.street, 0_s, 4_s), 8_s);
+    ioDocument.Place(early, Edit::kOverwrite, TakeSound(early, inShots.interview, 0_s, TickTime(6.5)), 1_s, 1);
+    ioDocument.Do(GroupWithShot{early, ClipsOn(early, kMediaType_Audio, 1).front()});
+    const IComponentParamRef level =
+        IAudioTrackRef(early->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->GetFader()->GetParam(0);
+    SetLevels(ioDocument, level, {{TickTime(0.5), 1.0f}, {1_s, 0.25f}});
+    ioDocument.Do(RippleTrim{early, PictureAt(early, 4_s), kSequenceTrimType_Tail, -1_s});
+    const TickTime first = ClipsOn(early, kMediaType_Audio, 1).front()->GetStart();
+    Expect(first < 1_s && GetLevel(level, first) == 0.25f && GetLevel(level, first - TickTime(0.5)) == 1,
+           "music that is low from his first word on, not\n" + DrawTimeLine(early));
 }
 
 // Music is low under the street alone, and nowhere else, whatever happens to that.
