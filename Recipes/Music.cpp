@@ -252,7 +252,8 @@ static void Meet(const ISequenceRef& inFilm, Song& ioSong, Song& ioNext, const C
     }
     if (ioSong.isVoice || ioNext.isVoice || ioSong.clip->GetMediaType() != ioNext.clip->GetMediaType()) return;
     const bool areOnOneTrack = TrackOf(inFilm, ioSong.clip) == TrackOf(inFilm, ioNext.clip);
-    if (!areOnOneTrack && ioSong.IsNoise() != ioNext.IsNoise()) return; // one hears both
+    const bool isNoise = ioSong.isJingle || ioNext.isJingle || ioSong.IsNoise() != ioNext.IsNoise();
+    if (!areOnOneTrack && isNoise) return; // one hears both
     const bool isFirst = ioSong.start < ioNext.start && ioSong.end < ioNext.end, met = isFirst && gap <= kNear;
     const TickTime end = ioSong.newEnd;
     const bool hasCard = IsAtCut(ioNext.head) && (!inChange.IsMove() || !Hides(ioNext.head.shot));
