@@ -144,8 +144,8 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inFilm, co
 {
     const FrameRate rate = inFilm->GetVideoFrameRate();
     const auto [start, end] = GetCore(inSong);
-    const TickTime frame(1, rate), first = TickTime(start).AlignToFrame(rate),
-                                   last = TickTime(end).AlignToFrame(rate) - frame;
+    const TickTime frame(1, rate), first = TickTime(start + frame / 2).AlignToFrame(rate),
+                                   last = TickTime(end + frame / 2).AlignToFrame(rate) - frame;
     std::pair<TickTime, TickTime> place(kTime_Max, kTime_Zero), other = place;
     const bool goes = GoesAlong(inSong, inChange);
     const auto add = [&](const TickTime& time) {
