@@ -1756,6 +1756,17 @@ void KeepName(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Replace{scene, PictureAt(scene, 7_s), inShots.harbour}, DeleteShot{scene, street});
     Expect(ClipsOn(scene, kMediaType_Video, 1).empty(), "no name on another shot");
 
+    // Two people speak in one recording. The name of one is never seen on the other.
+    const ISequenceRef talk = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Talk"));
+    for (const TickTime& time : {0_s, 3_s, 6_s})
+        ioDocument.Place(talk, Edit::kOverwrite, TakePiece(talk, inShots.street, time, time + 3_s), time);
+    for (const TickTime& time : {TickTime(0.4), TickTime(3.4)}) {
+        ioDocument.Place(talk, Edit::kOverwrite, TakeStill(talk, MakeTitle("Ada"), 2_s), time, /*track*/ 1);
+        ioDocument.Do(GroupWithShot{talk, ClipsOn(talk, kMediaType_Video, 1).back()});
+    }
+    Try(ioDocument, talk, CreateAction(DeleteShot{talk, PictureAt(talk, 4_s)}), "\nV | 0.4 Title 2.4 |\n");
+    Try(ioDocument, talk, CreateAction(DeleteAndCloseUp{talk, 3_s, 5_s}), "\nV | 0.4 Title 2.4 | 3 Title 4 |\n");
+
     // What hides a face does so on both sides of a shot that comes in.
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 3_s), TickTime(0.4), /*track*/ 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
