@@ -173,14 +173,11 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     return companions;
 }
 
-std::vector<Companion> LiftSubtitles(ITransaction& transaction, const ISequenceRef& inSequence,
-                                     const ITrackItemRef& inSpeaker, const TickTime& inStart, const TickTime& inEnd)
+std::vector<Companion> LiftSubtitles(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
+                                     const TickTime& inEnd)
 {
     ITrackItemGroup::Items subtitles = ClipsOf(inSequence, inStart, inEnd);
-    std::erase_if(subtitles, [&](const ITrackItemRef& each) {
-        const ITrackItemRef words = IsSubtitle(inSequence, each) ? FindPhoto(inSequence, each) : nullptr;
-        return !words || FootageOf(words) != FootageOf(inSpeaker);
-    });
+    std::erase_if(subtitles, [&](const ITrackItemRef& each) { return !IsSubtitle(inSequence, each); });
     return LiftCompanions(transaction, inSequence, subtitles, kWithinDay);
 }
 
@@ -217,22 +214,21 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
     MoveInTime(transaction, inSequence, inAll, offset);
 }
 
-// Pictures below a clip that still lie together. A photo goes on over a moment that comes between them.
+// Pictures below a clip that still lie together.
 struct Part {
     TickTime start, end, last; // of its own shot
     int count = 0;             // of those
 };
 static std::vector<Part> FindParts(const ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), moment(0.9);
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
     const std::vector<View>& pictures = inCompanion.mPictures;
     const auto viewAt = [&](const TickTime& time) { return ViewOf(PictureAt(inSequence, time)); };
     const auto isOwn = [&](const auto& picture) { return picture == inCompanion.mShot || inCompanion.mPhoto; };
     const auto goesOn = [&](const TickTime& end, const TickTime& now) { // or a shot below it is longer now
         const View next = viewAt(end);
-        const bool isLonger = next == viewAt(end - frame) || next == viewAt(now);
-        return now == end || (now > end && Hides(inCompanion.mClip) &&
-                              now <= end + (isLonger ? inCompanion.mClip->GetDuration() : moment));
+        return now == end || (Hides(inCompanion.mClip) && now > end && now <= end + inCompanion.mClip->GetDuration() &&
+                              (next == viewAt(end - frame) || next == viewAt(now)));
     };
     std::vector<Part> parts;
     TickTime old = inCompanion.mStart;
@@ -296,9 +292,8 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         ITrackItemRef shot = PictureAt(inSequence, part.last), after;
         const IClipTrackItemRef seen(shot); // arrows point at a freeze
         const bool isHeld = part.start < part.last && GetSourceTime(seen, part.start) == GetSourceTime(seen, part.last);
-        const bool isMost = inChange.IsOfSpeed() && (part.end - part.start) * 2 > length + frame;
         if (inChange.IsOfSpeed() && Hides(clip) && !IsStill(FootageOf(clip))) return std::min(part.end, wish);
-        if (Hides(clip) || isMost || isHeld) return part.end;
+        if (Hides(clip) || isHeld) return part.end;
         const IVideoClipRef held(tail && PictureAt(inSequence, part.start) == tail ? ClipOf(tail) : nullptr);
         if (held && held->GetFrameHold()) return tail->GetEnd();
         if (IsDing(clip)) return wish;

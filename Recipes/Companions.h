@@ -55,8 +55,7 @@ std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::I
 void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                     std::vector<Companion> inCompanions, const Change& inChange = {});
 std::vector<Companion> LiftSubtitles(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                                     const BE::ITrackItemRef& inSpeaker, const kelmediatypes::TickTime& inStart,
-                                     const kelmediatypes::TickTime& inEnd);
+                                     const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
               const BE::ITrackItemSelectionRef& inAll, const kelmediatypes::TickTime& inStart,
               const kelmediatypes::TickTime& inEnd);

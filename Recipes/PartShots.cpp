@@ -73,7 +73,7 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         const TickTime edge = EdgeOf(outer, inSide);
         if (WayBeyond(edge, inPicture, inSide) <= kTime_Zero) continue;
         const auto [first, last] = std::minmax({cut, edge});
-        const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, sound, first, last);
+        const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, first, last);
         const bool isOverFace = IClipTrackItemRef(next) && WayBeyond(edge, next, other) < kTime_Zero;
         const TickTime alone = isOverFace ? EdgeOf(next, other) : edge; // until then nobody else speaks
         if (outWords)

@@ -94,7 +94,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
             if (const ITrackItemRef other = FindInWay(inSequence, clip, now))
                 ExpectRoom(length, clip, NameOf(other) + " is heard there", voice.start, inChange);
             ExpectUnlocked(inSequence, {clip});
-            const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, clip, start, end);
+            const std::vector<Companion> subtitles = LiftSubtitles(transaction, inSequence, start, end);
             LandClip(transaction, inSequence, clip, SelectOne(clip), now, now + clip->GetDuration());
             LandCompanions(transaction, inSequence, subtitles);
             std::tie(talk, length) = FindNewTalk(inSequence, voice);
