@@ -59,7 +59,6 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     Voices voices;
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inStart - someWords, inEnd + someWords))
         if (IsVoice(inSequence, voice)) voices.push_back({voice, voice->GetStart(), FindNeighbours(inSequence, voice)});
-    std::ranges::stable_sort(voices, {}, &Voice::start);
     return voices;
 }
 
@@ -108,31 +107,31 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
 
 void KeepVoicesOnPictures(const ISequenceRef& inSequence, const Voices& inBefore, const Change& inChange)
 {
-    const TickTime some(1.0);
     for (const auto& [voice, start, before] : inBefore) {
         if (!IsThere(inSequence, voice)) continue;
         const auto isMoved = [&, start = start](const Neighbour& each) {
             return inChange.IsMove() && start + each.start < inChange.end && start + each.end > inChange.start;
         };
         const bool isReordered = std::ranges::any_of(before, isMoved);
+        std::vector<Neighbour> told = before;            // of these pictures
+        std::erase_if(told, [&](const Neighbour& each) { // it can only touch one
+            return each.isHeard || (GetLength(each) < TickTime(1.0) && !isMoved(each));
+        });
         const std::vector<Neighbour> after = FindNeighbours(inSequence, voice);
-        const auto find = [](const std::vector<Neighbour>& all, const Neighbour& picture) {
-            const auto found = std::ranges::find_if(
-                all, [&](const Neighbour& each) { return !each.isHeard && AreOne(each, picture); });
-            return found == all.end() ? nullptr : &*found;
-        };
-        for (const Neighbour& old : before) {
-            if (old.isHeard || isReordered || GetLength(old) < some || !inChange(start + old.start)) continue;
-            const Neighbour* const now = find(after, old);
-            const TickTime shared = now ? std::min(old.end, now->end) - std::max(old.start, now->start) : kTime_Zero;
-            Expect(shared * 4 >= GetLength(old), NameOf(voice) + " cut in its pause at " +
-                                                     TellTime(start + (old.start > kTime_Zero ? old.start : old.end)) +
-                                                     ", or its words would leave " + NameOf(old));
+        for (const Neighbour& old : told) {
+            const auto isSeen = [&](const Neighbour& now) {
+                const TickTime shared = std::min(old.end, now.end) - std::max(old.start, now.start);
+                return !now.isHeard && AreOne(old, now) && shared * 4 >= GetLength(old);
+            };
+            Expect(isReordered || !inChange(start + old.start) || std::ranges::any_of(after, isSeen),
+                   NameOf(voice) + " cut in its pause at " +
+                       TellTime(start + (old.start > kTime_Zero ? old.start : old.end)) +
+                       ", or its words would leave " + NameOf(old));
         }
-        TickTime strange; // how long it tells of other pictures
+        TickTime strange; // how long it tells of others
         for (const Neighbour& now : after) {
-            const Neighbour* const old = find(before, now);
-            if (now.isHeard || (old && (GetLength(*old) >= some || isMoved(*old)))) continue;
+            if (now.isHeard || std::ranges::any_of(told, [&](const Neighbour& old) { return AreOne(old, now); }))
+                continue;
             strange += GetLength(now);
             if (strange >= kFewWords) ExpectRoom(strange, voice, "it does not tell of " + NameOf(now), start, inChange);
         }
