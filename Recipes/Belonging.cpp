@@ -105,15 +105,13 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 // Somebody speaks on over its picture, on a lower track.
 static bool IsNoise(const ISequenceRef& inSequence, const ITrackItemRef& inSound)
 {
-    const ITrackItemGroup::Items pictures =
-        inSound->GetTrackIndex() > 0 ? ShotsOf(SelectShot(inSequence, inSound)) : ITrackItemGroup::Items();
+    const ITrackItemGroup::Items pictures = ShotsOf(SelectShot(inSequence, inSound));
     if (pictures.empty()) return false;
     const TickTime start = pictures.front()->GetStart(), end = pictures.front()->GetEnd(), some(1.5);
     return std::ranges::any_of(ClipsOf(inSequence, start, end), [&](const ITrackItemRef& words) {
         return words->GetMediaType() == kMediaType_Audio && words->GetTrackIndex() < inSound->GetTrackIndex() &&
                !IClipTrackItemRef(words)->IsMuted() && IsOfShot(inSequence, words) &&
-               GetShared(words, start, end) >= some &&
-               !ITrackItemGroupRef(SelectShot(inSequence, words))->FindItem(inSound);
+               GetShared(words, start, end) >= some;
     });
 }
 
@@ -160,8 +158,7 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
         if (!IsHeard(inSequence, words) || !IsOfShot(inSequence, words)) return false;
         const ITrackItemRef piece =
             words->GetStart() < inTime ? words : ItemBeside(inSequence, words, kSequenceTrimType_Head);
-        return AreOneShot(inSequence, words, piece) && IsHeard(inSequence, piece) &&
-               (isHe || !IClipTrackItemRef(words)->IsLinked() || !IClipTrackItemRef(piece)->IsLinked());
+        return AreOneShot(inSequence, words, piece) && (isHe || !IClipTrackItemRef(piece)->IsLinked());
     });
 }
 
