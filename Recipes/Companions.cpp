@@ -93,34 +93,6 @@ static Companion FindPartUnder(const ISequenceRef& inSequence, const ITrackItemR
     return title;
 }
 
-// The parts of his footage where one sees him again soon. But with another name in it, somebody else speaks there, and
-// only the pieces of his own shot count.
-static std::vector<std::pair<TickTime, TickTime>> FindNext(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
-                                                           const ITrackItemRef& inName)
-{
-    const auto leaveHis = [&](ITrackItemGroup::Items clips) {
-        std::erase_if(clips, [&](const ITrackItemRef& clip) {
-            return clip != PictureAt(inSequence, clip->GetStart()) || ViewOf(clip) != ViewOf(inShot);
-        });
-        return clips;
-    };
-    const auto hasOther = [&](const ITrackItemRef& piece) {
-        return piece != inShot &&
-               std::ranges::any_of(ClipsOf(inSequence, piece->GetStart(), piece->GetEnd()), [&](const auto& title) {
-                   return title != inName && title->GetStart() >= piece->GetStart() &&
-                          TrackOf(inSequence, title) == TrackOf(inSequence, inName);
-               });
-    };
-    ITrackItemGroup::Items pieces = leaveHis(ClipsOf(inSequence, inShot->GetStart() - kSoon, inShot->GetEnd() + kSoon));
-    if (std::ranges::any_of(pieces, hasOther)) pieces = leaveHis(ShotsOf(inSequence->GetGroup(inName)));
-    std::vector<std::pair<TickTime, TickTime>> parts;
-    for (const ITrackItemRef& piece : pieces) {
-        const IClipTrackItemRef clip(piece);
-        parts.emplace_back(GetSourceTime(clip, piece->GetStart()), GetSourceTime(clip, piece->GetEnd()));
-    }
-    return parts;
-}
-
 // What lies below a title, a photo or a ding, and which cuts this meets.
 static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
@@ -137,8 +109,13 @@ static Companion FindPicturesUnder(const ISequenceRef& inSequence, const ITrackI
     const bool rings = std::ranges::any_of(ClipsOf(inSequence, start - frame, start + frame),
                                            [&](const auto& clip) { return IsDing(clip); });
     const bool isName = !rings && end - start <= kName && Speaks(inSequence, shot); // with a ding it tells of a moment
-    const bool goesOn = start - shot->GetStart() <= kEarly && (isName || IsDing(inClip));
-    if (goesOn) companion.mNext = FindNext(inSequence, shot, inClip);
+    companion.mIsName = start - shot->GetStart() <= kEarly && (isName || IsDing(inClip));
+    if (!companion.mIsName) return companion;
+    companion.mHasOther = std::ranges::any_of(ClipsOf(inSequence, start - kSoon, end + kSoon), [&](const auto& title) {
+        const ITrackItemRef other = FindShotUnder(inSequence, title);
+        return other != shot && ViewOf(other) == companion.mShot &&
+               TrackOf(inSequence, title) == TrackOf(inSequence, inClip);
+    });
     return companion;
 }
 
@@ -258,29 +235,26 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
                                                          const Change& inChange)
 {
     const ITrackItemRef &clip = inCompanion.mClip, &head = inCompanion.mHead, &tail = inCompanion.mTail;
+    const IClipTrackRef track(TrackOf(inSequence, clip));
     const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration();
     if (IsDing(clip) && head && IsThere(inSequence, head)) return {head->GetStart(), head->GetStart() + length};
     if (IsDing(clip) && tail && IsThere(inSequence, tail)) return {tail->GetEnd() - length, tail->GetEnd()};
     std::vector<Part> parts = FindParts(inSequence, inCompanion, inChange);
     const TickTime next = inChange(inCompanion.mStart).value_or(inChange.end + inChange.shift);
-    const auto isNext = [&](const ITrackItemRef& picture) {
-        if (!IClipTrackItemRef(picture) || ViewOf(picture) != inCompanion.mShot || inChange.IsOfSpeed()) return false;
-        const TickTime middle = picture->GetStart() + picture->GetDuration() / 2,
-                       source = GetSourceTime(IClipTrackItemRef(picture), middle);
-        return std::ranges::any_of(inCompanion.mNext,
-                                   [&](const auto& part) { return source >= part.first && source < part.second; });
+    const auto isHe = [&](const ITrackItemRef& picture) {
+        return inCompanion.mIsName && ViewOf(picture) == inCompanion.mShot && !inChange.IsOfSpeed() &&
+               (!inCompanion.mHasOther || std::ranges::count(ShotsOf(inSequence->GetGroup(clip)), picture) > 0);
     };
-    const IClipTrackRef track(TrackOf(inSequence, clip));
-    const auto isFree = [&](const TickTime& time) { // no other title, and no close-up over his face
-        return std::ranges::none_of(ClipsOf(inSequence, time, time), [&](const ITrackItemRef& other) {
-            return other->GetEnd() > time && (TrackOf(inSequence, other) == TrackOf(inSequence, clip) ||
-                                              (Hides(other) && IsCompanion(inSequence, other)));
-        });
-    };
-    if (!inCompanion.mNext.empty())
-        for (const ITrackItemRef& other : ClipsOf(inSequence, next, next + kSoon))
-            for (const TickTime& time : {std::max(next, other->GetStart()), other->GetEnd()})
-                if (isNext(PictureAt(inSequence, time)) && isFree(time)) parts.push_back({time, time, time});
+    for (const ITrackItemRef& shot : ClipsOf(inSequence, next, next + kSoon)) {
+        if (!isHe(shot) || shot != PictureAt(inSequence, shot->GetStart())) continue;
+        TickTime time = std::max(next, shot->GetStart());
+        for (const ITrackItemRef& other : ClipsOf(inSequence, time, shot->GetEnd())) {
+            if (!Hides(other) || !IsCompanion(inSequence, other)) continue; // or it is a close-up over his face
+            if (time < other->GetStart()) parts.push_back({time, time, time});
+            time = other->GetEnd();
+        }
+        if (time < shot->GetEnd()) parts.push_back({time, time, time});
+    }
     for (Part& part : parts) // a name waits for the heading of a chapter
         if (const ITrackItemRef other = track->GetItemAt(kTrackItemType_Clip, part.start);
             IClipTrackItemRef(other) && !Hides(clip) && other->GetEnd() < PictureAt(inSequence, part.last)->GetEnd())
@@ -297,7 +271,7 @@ static std::pair<TickTime, TickTime> FindPlaceOnPictures(const ISequenceRef& inS
         const IVideoClipRef held(tail && PictureAt(inSequence, part.start) == tail ? ClipOf(tail) : nullptr);
         if (held && held->GetFrameHold()) return tail->GetEnd();
         if (IsDing(clip)) return wish;
-        while (isNext(after = ItemBeside(inSequence, shot, kSequenceTrimType_Tail))) shot = after;
+        while (isHe(after = ItemBeside(inSequence, shot, kSequenceTrimType_Tail))) shot = after;
         TickTime last = std::min(wish, shot->GetEnd());
         for (const ITrackItemRef& other : ClipsOf(inSequence, part.end, last)) // it would lie on another face
             if (other->GetStart() >= part.end && Hides(other) && IsCompanion(inSequence, other))

@@ -38,12 +38,13 @@ struct View { // one of several cameras can show somebody else
 struct Companion {
     BE::ITrackItemRef mClip; // the picture of a title or a cutaway, or a sound
     kelmediatypes::TickTime mStart;
-    std::vector<Fade> mFades = {};            // such as dissolves between photos
-    BE::ITrackItemRef mPhoto = {};            // see FindPhoto
-    BE::ITrackItemRef mHead = {}, mTail = {}; // the pictures with which it begins and ends
-    View mShot = {};                          // to which it belongs
-    std::vector<std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>> mNext = {}; // where a name can go on
-    std::vector<View> mPictures = {};                                                    // seen below it, one by one
+    std::vector<Fade> mFades = {};                      // such as dissolves between photos
+    BE::ITrackItemRef mPhoto = {};                      // see FindPhoto
+    BE::ITrackItemRef mHead = {}, mTail = {};           // the pictures with which it begins and ends
+    View mShot = {};                                    // to which it belongs
+    bool mIsName = false;                               // it can go on where he is seen next
+    bool mHasOther = false;                             // in his recording, where somebody else speaks, too
+    std::vector<View> mPictures = {};                   // seen below it, one by one
     kelmediatypes::TickTime mFrom = {}, mTo = {};       // its part of the photo, in times of its footage
     kelmediatypes::TickTime mBefore = {}, mBehind = {}; // how far it sticks out
 };
