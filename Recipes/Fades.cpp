@@ -86,16 +86,10 @@ public:
     void Join(const Joint& inJoint, const TickTime& inFrame)
     {
         const auto& [before, behind, newEnd, newStart, leadsIn, leadsInFromBehind] = inJoint;
-        const auto old = FindFade(before, inFrame);
-        auto next = FindFade(behind, inFrame);
-        std::vector<TickTime> gone; // a fade can have ended just before
-        mControl->GetKeyframeTimes(std::max(before, behind - kFade), behind, gone);
-        const bool isGone = next.second - next.first <= inFrame && !gone.empty();
-        if (isGone) next = FindFade(gone.back(), inFrame);
-        const TickTime level = std::min(old.first, before - inFrame), nextLevel = std::max(next.second, behind);
-        const bool isNext = next.second - next.first > inFrame;
-        const auto& [start, end] = isNext ? next : old;
-        const TickTime cut = !isNext ? before : isGone ? end : behind;
+        const TickTime level = std::min(FindFade(before, inFrame).first, before - inFrame),
+                       nextLevel = std::max(FindFade(behind, inFrame).second, behind);
+        const auto [fade, cut] = FindFadeAcross(before, behind, inFrame);
+        const auto& [start, end] = fade;
         const TickTime place = (end <= cut + inFrame ? leadsIn : leadsInFromBehind) ? newEnd : newStart;
         const bool comesIn = leadsIn != leadsInFromBehind; // between words and their fade
         const TickTime way = comesIn ? place - cut : GetWay(start, end, place - cut);
@@ -135,6 +129,19 @@ private:
                 !AreAlike(mControl, times[i - 1], times[i]))
                 return {times[i - 1], times[i]};
         return {inCut - inFrame, inCut};
+    }
+
+    // With its cut: that of the next shot, or one that has just ended there, or that of the last shot.
+    std::pair<std::pair<TickTime, TickTime>, TickTime>
+    FindFadeAcross(const TickTime& inBefore, const TickTime& inBehind, const TickTime& inFrame) const
+    {
+        const auto lasts = [&](const auto& fade) { return fade.second - fade.first > inFrame; };
+        if (const auto next = FindFade(inBehind, inFrame); lasts(next)) return {next, inBehind};
+        std::vector<TickTime> gone;
+        mControl->GetKeyframeTimes(std::max(inBefore, inBehind - kFade), inBehind, gone);
+        if (!gone.empty())
+            if (const auto last = FindFade(gone.back(), inFrame); lasts(last)) return {last, last.second};
+        return {FindFade(inBefore, inFrame), inBefore};
     }
 
     TickTime GetWay(const TickTime& inStart, const TickTime& inEnd, const TickTime& inWay) const
