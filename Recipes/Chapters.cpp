@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <tuple>
 
 #include "BE/Marker/ILumoCueMarker.h"
 #include "BE/Marker/IMarkers.h"
@@ -13,11 +14,14 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-std::pair<TickTime, TickTime> GetShorterPart(const Change& inChange)
+Change Change::WithShorterPart() const
 {
-    const TickTime start = inChange.start, end = inChange.end,
-                   cut = inChange.movedFrom == start ? inChange.movedTo : inChange.movedFrom;
-    return cut - start < end - cut ? std::pair(start, cut) : std::pair(cut, end);
+    Change change = *this;
+    const TickTime cut = GetCut();
+    if (IsMove())
+        std::tie(change.movedFrom, change.movedTo) =
+            cut - start < end - cut ? std::pair(start, cut) : std::pair(cut, end);
+    return change;
 }
 
 TickTime LimitOfFilm(const ISequenceRef& inSequence)
@@ -58,13 +62,13 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const TickTime frame(1, inSequence->GetVideoFrameRate()), end = LimitOfFilm(inSequence);
     std::vector<IMarkerRef> notes;
     IMarkerOwnerRef(inSequence)->GetMarkers()->GetMarkers(notes);
+    const Change ofShorterPart = inChange.WithShorterPart();
     TickTime next = kAway; // chapter
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
         const bool isDragged = time >= inChange.movedFrom && time < inChange.movedTo;
-        const auto [from, to] = // what is dragged past a shorter shot only changes places with that
-            isDragged ? GetShorterPart(inChange) : std::pair(inChange.movedFrom, inChange.movedTo);
-        const TickTime place = from == inChange.start ? inChange.end : inChange.start;
+        const Change& change = isDragged ? ofShorterPart : inChange; // past a shorter shot it only changes places
+        const TickTime from = change.movedFrom, to = change.movedTo, place = change.GetPlace();
         const std::optional<TickTime> there = inChange(time);
         const ITrackItemRef first = there ? PictureAt(inSequence, *there) : nullptr;
         const bool isChapter = IsChapter(note), isCard = IClipTrackItemRef(first) && !Hides(first);

@@ -22,10 +22,12 @@ struct Change {
     }
     bool IsMove() const { return movedFrom < movedTo; }
     bool IsOfSpeed() const { return find && !IsMove(); }
-};
+    kelmediatypes::TickTime GetCut() const { return movedFrom == start ? movedTo : movedFrom; } // between both parts
+    kelmediatypes::TickTime GetPlace() const { return movedFrom == start ? end : start; }       // where this one goes
 
-// Music, titles and voices do not care which one the user has dragged. Chapters do.
-std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime> GetShorterPart(const Change& inChange);
+    // Music, titles and voices do not care which one the user has dragged. Chapters do.
+    Change WithShorterPart() const;
+};
 
 kelmediatypes::TickTime LimitOfFilm(const BE::ISequenceRef& inSequence); // its last picture; none for sound alone
 bool IsChapter(const BE::IMarkerRef& inNote);

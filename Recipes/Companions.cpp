@@ -32,8 +32,8 @@ static View ViewOf(const ITrackItemRef& inPicture)
     return {FootageOf(inPicture), scene ? scene->GetSelectedTrackIndex() : 0};
 }
 
-constexpr TickTime kEarly(2.0), kName(6.0),
-    kSoon(60.0); // after its shot begins, its length, and until one sees him again
+// Of a name: how long after its shot it begins, how long it is, and how soon one has to see him again.
+constexpr TickTime kEarly(2.0), kName(6.0), kSoon(60.0);
 
 void GroupAnew(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {

@@ -8,12 +8,12 @@ namespace Recipes {
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and what the user has grouped
 // with a shot. The rest is like music.
 //
-// - Each end keeps to its picture. It goes when less than a quarter of these is left.
-// - A title lasts as long as before, if its scene or its freeze does. One that begins in the first two seconds of a
-//   speaker is his name. If his recording has no other title on that track, it goes on where he is seen next.
+// - Each end keeps to its picture. It goes when at most a quarter of these is left, and at most a second.
+// - A title lasts as long as before, if its scene or its freeze does. One of up to six seconds that begins in the first
+//   two of a speaker is his name. If his recording has no other title on that track, it goes on where he is seen next.
 // - A subtitle stays on its words. It is a title on a muted track, which the host draws.
 // - Photos and titles lie on both sides of what comes in, unless little is left on one.
-// - A ding that begins or ends its shot still does.
+// - A ding that begins or ends its shot still does. Any of its first two seconds stays with the rest of it.
 // - A voice begins on the first of its pictures that is left, or as early before it as it did. It stays where only its
 //   own pictures change places. If they get too short, it begins earlier, and the next voice waits for it. Where it
 //   would come to tell of other pictures, an edit throws. It goes when none is left.

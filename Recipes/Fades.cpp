@@ -19,9 +19,8 @@ constexpr TickTime kFade(1.9), kTick = TickTime::TicksToTime(1); // a longer one
 
 using Keyframe = ORX::ObjectPtr<MF::KeyframeBase>;
 
-Keyframe CopyLevel(const IComponentParamRef& inControl, const TickTime& inTime)
+Keyframe GetLevel(const IComponentParamRef& inControl, const TickTime& inTime)
 {
-    if (inControl->HasKeyframeAt(inTime)) return inControl->GetKeyframeRefAtTime(inTime)->Clone();
     const Keyframe level = inControl->GetStartKeyframe(); // it has the type of the control
     inControl->GetValueAtTime(inTime, nullptr, level.get());
     return level;
@@ -29,9 +28,7 @@ Keyframe CopyLevel(const IComponentParamRef& inControl, const TickTime& inTime)
 
 bool AreAlike(const IComponentParamRef& inControl, const TickTime& inTime, const TickTime& inOther)
 {
-    const Keyframe level = inControl->GetStartKeyframe(), other = level->Clone();
-    inControl->GetValueAtTime(inTime, nullptr, level.get());
-    inControl->GetValueAtTime(inOther, nullptr, other.get());
+    const Keyframe level = GetLevel(inControl, inTime), other = GetLevel(inControl, inOther);
     for (const Keyframe& each : {level, other}) {
         each->SetPosition(kTime_Zero);
         each->SetTemporalInterpolationMode(MF::kInterpolation_Linear);
@@ -48,9 +45,9 @@ struct Joint {
 
 std::vector<Joint> FindJoints(const ISequenceRef& inFilm, const Change& inChange, NewPictures inNew)
 {
-    const auto& [start, end, shift, find, from, to] = inChange;
+    const TickTime start = inChange.start, end = inChange.end, shift = inChange.shift;
     if (inChange.IsMove()) {
-        const TickTime cut = from == start ? to : from, place = start + end - cut;
+        const TickTime cut = inChange.GetCut(), place = start + end - cut;
         return {{start, cut, start, start}, {end, start, place, place}, {cut, end, end, end}};
     }
     if (shift == kTime_Zero) return {};
@@ -107,7 +104,9 @@ public:
         std::vector<Keyframe> keyframes;
         for (const auto& [now, old] : mLevels) {
             if (now < kTime_Zero) continue;
-            keyframes.push_back(CopyLevel(mControl, std::max(old, kTime_Zero)));
+            const bool isKeyframe = mControl->HasKeyframeAt(old); // which can be curved
+            keyframes.push_back(isKeyframe ? mControl->GetKeyframeRefAtTime(old)->Clone()
+                                           : GetLevel(mControl, std::max(old, kTime_Zero)));
             keyframes.back()->SetPosition(now);
         }
         return keyframes;
@@ -187,9 +186,10 @@ void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const std:
         std::tie(first, last) = std::pair(std::min({first, old, now}), std::max({last, old, now}));
     first = std::max(first - kFade, kTime_Zero);
     last += kFade;
-    for (const IAudioTrackRef& track : TracksOf(inFilm))
+    for (const IAudioTrackRef& track : TracksOf(inFilm)) {
+        if (!MovesWithFilm(ITrackRef(track))) continue;
         for (const IComponentParamRef& control : ControlsOf(track)) {
-            if (!MovesWithFilm(ITrackRef(track)) || !control->IsTimeVarying() || control->HasNoKeyframes()) continue;
+            if (!control->IsTimeVarying() || control->HasNoKeyframes()) continue;
             Curve curve(control, edges, first);
             for (const Joint& joint : joints) curve.Join(joint, TickTime(1, track->GetFrameRate()));
             curve.AddUntil(last + kTick);
@@ -199,6 +199,7 @@ void MoveFades(ITransaction& transaction, const ISequenceRef& inFilm, const std:
             transaction.AddAction(editor->CreateRippleAction(last, inChange.shift));
             for (const Keyframe& keyframe : keyframes) transaction.AddAction(editor->CreateAddKeyframeAction(keyframe));
         }
+    }
 }
 
 } // namespace Recipes

@@ -126,8 +126,8 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
 
     const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
     const Change change{start, end, kTime_Zero, find, from, to};
-    std::tie(from, to) = GetShorterPart(change);
-    place = from == start ? end : start;
+    const Change moved = change.WithShorterPart();
+    std::tie(from, to, place) = std::tuple(moved.movedFrom, moved.movedTo, moved.GetPlace());
     const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
     transaction.AddAction(
         RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false, change,

@@ -222,7 +222,7 @@ static void FindPlace(const ISequenceRef& inFilm, Song& ioSong, const Change& in
     } else if (isJingle) {
         last = std::min(first + length, film);
     } else {
-        const TickTime place = inChange.movedFrom == inChange.start ? inChange.end : inChange.start;
+        const TickTime place = inChange.GetPlace();
         const TickTime room = inChange.IsMove() ? inChange.movedTo - inChange.movedFrom : inChange.shift;
         const auto isBeside = [&](const Song::Edge& edge, const TickTime& time) {
             const bool takesIt = ioComesIn && !ioSong.IsNoise() && clip->GetMediaType() == kMediaType_Audio &&

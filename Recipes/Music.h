@@ -11,6 +11,7 @@ namespace Recipes {
 // - A song in full length is heard to its last note, until somebody begins to speak, or a chapter begins.
 // - Two songs that meet still do: the first one is cut, or the next ones begin earlier, and the film ends in silence.
 // - A sound of up to 2.5 seconds stays whole. Over a cut it leads to the next picture.
+// - A piece of a song that closes the film keeps its last note.
 // - The heading of a chapter stays at its beginning, whatever picture lies there, and goes with it.
 struct Song {
     BE::ITrackItemRef clip;

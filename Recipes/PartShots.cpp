@@ -36,7 +36,7 @@ TickTime WayBeyond(const TickTime& inEdge, const ITrackItemRef& inPicture, Seque
     return inSide == kSequenceTrimType_Tail ? way : -way;
 }
 
-// Where a photo or a pause parts the words of a speaker, the outer ones are a piece of their own.
+// The music is low for as long as one hears them.
 static TickTime TrimWords(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSound,
                           SequenceTrimType inSide, const TickTime& inWish)
 {
@@ -46,6 +46,7 @@ static TickTime TrimWords(ITransaction& transaction, const ISequenceRef& inSeque
     return way;
 }
 
+// Where a photo or a pause parts the words of a speaker, the outer ones are a piece of their own.
 static ITrackItemRef FindOuterPiece(const ISequenceRef& inSequence, const ITrackItemRef& inSound,
                                     const ITrackItemRef& inPicture, SequenceTrimType inSide)
 {

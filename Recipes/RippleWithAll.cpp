@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <ranges>
-#include <tuple>
 
 #include "Clips.h"
 #include "Expect.h"
@@ -54,10 +53,10 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     ITrackItemGroup::Items titles;
     std::vector<HeardWords> words;
     if (change.IsMove()) { // a long film has many between a part that moves and its new place
-        const auto [from, to] = GetShorterPart(change);
-        const TickTime place = from == change.start ? change.end : change.start;
-        titles = ClipsOf(mSequence, place - frame, place + beside);
-        std::ranges::copy(ClipsOf(mSequence, from - frame, to + beside), std::back_inserter(titles));
+        const Change moved = change.WithShorterPart();
+        titles = ClipsOf(mSequence, moved.GetPlace() - frame, moved.GetPlace() + beside);
+        std::ranges::copy(ClipsOf(mSequence, moved.movedFrom - frame, moved.movedTo + beside),
+                          std::back_inserter(titles));
     } else {
         titles = ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end + beside);
         words = FindWords(mSequence, ClipsOf(mSequence, change.start - beside, change.end + beside));
@@ -69,7 +68,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const TickTime shift = MoveFilm(transaction, *this);
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
     MoveNotes(transaction, mSequence, change);
-    if (change.IsMove()) std::tie(change.movedFrom, change.movedTo) = GetShorterPart(change);
+    change = change.WithShorterPart();
     LandMusic(transaction, mSequence, songs, change, mAreSongsParted);
     KeepVoicesAlone(transaction, mSequence, voices, change);
     LandCompanions(transaction, mSequence, companions, change);

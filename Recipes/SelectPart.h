@@ -3,7 +3,7 @@
 
 namespace Recipes {
 
-// The end mark lies between two pictures. If a sentence ends there, its last picture is in the part.
+// The end mark lies between two pictures. If a clip ends in that picture, this is in the part.
 kelmediatypes::TickTime FindEndOfPart(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inMark);
 
 // The shots that begin and end in the part, with their sound, as far as they are not locked. Sound can be cut off from

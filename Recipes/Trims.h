@@ -11,7 +11,8 @@ namespace Recipes {
 BE::IActionRef Trim(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
                     BE::SequenceTrimType inSide, const kelmediatypes::TickTime& inWish);
 // | A | B |  ->  |  A  |B|        The sound goes along. It stays for a picture alone, and beside a silent one, unless a
-//                                 face would have no words there.
+//                                 face would have no words there. A chapter that begins there goes along, with its
+//                                 song.
 BE::IActionRef Roll(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
                     BE::SequenceTrimType inSide, const kelmediatypes::TickTime& inWish);
 // | cde |  ->  | bcd |        With a wish above zero.
